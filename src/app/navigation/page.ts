@@ -1,0 +1,34 @@
+import type { InputSignalWithTransform, Type } from '@angular/core';
+
+/** A screen that can be opened: how its class is loaded, and what is asked before it is entered. */
+export interface Page<C = unknown> {
+  readonly name: string;
+  readonly load: () => Promise<Type<C>>;
+  readonly mayEnter?: () => boolean | Promise<boolean>;
+}
+
+/* eslint-disable @typescript-eslint/no-explicit-any */
+/** The inputs of a screen's class. */
+export type Inputs<C> = {
+  [K in keyof C as C[K] extends InputSignalWithTransform<any, any> ? K : never]?: C[K] extends InputSignalWithTransform<
+    any,
+    infer Value
+  >
+    ? Value
+    : never;
+};
+/* eslint-enable */
+
+/** What a screen answers to its opener: the type of its member `declare readonly result?: …`. */
+export type Result<C> = C extends { readonly result?: infer Value } ? Value | undefined : unknown;
+
+const pages = new Map<string, Page>();
+
+/** Names a screen. Every feature keeps its screens in its file `pages.ts`. */
+export function page<C>(name: string, load: Page<C>['load'], mayEnter?: Page['mayEnter']): Page<C> {
+  const page = { name, load, mayEnter };
+  pages.set(name, page);
+  return page;
+}
+
+export const pageNamed = (name: string): Page | undefined => pages.get(name);

@@ -1,0 +1,24 @@
+// Run before `npm start` and `npm test`: installs what the project needs and the machine lacks.
+import { execFileSync } from 'node:child_process';
+import { existsSync, statSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
+
+const run = (command, ...args) =>
+  execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
+const changed = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
+
+// npm writes node_modules/.package-lock.json at the end of every complete install.
+if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', 'ci', '--loglevel=error');
+
+if (process.argv.includes('--browser')) {
+  const { chromiumPath } = await import('./chromium.mjs');
+  if (!chromiumPath()) {
+    const onPath = (name) => process.env.PATH.split(delimiter).some((folder) => existsSync(join(folder, name)));
+    if (process.getuid?.() === 0 && onPath('apt-get')) {
+      run('apt-get', 'update', '-qq');
+      run('apt-get', 'install', '-y', '-qq', 'chromium');
+    } else {
+      run('npx', 'playwright', 'install', 'chromium');
+    }
+  }
+}
