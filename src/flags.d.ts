@@ -4,3 +4,13 @@
 declare const DEVELOPMENT: boolean;
 declare const RUNNING_AS_WEBINTERFACE: boolean;
 declare const RUNNING_AS_WEBINTERFACE_MYQUARV: boolean;
+
+// Build settings, given with `ng build --define`, as in `--define "CLOUD_HOST='cloud.example.org'"`.
+
+/** Host of the cloud service, with its port where it has one of its own. */
+declare const CLOUD_HOST: string | undefined;
+/** The cloud service's demonstration account. */
+declare const CLOUD_DEMO_USER: string | undefined;
+declare const CLOUD_DEMO_PASSWORD: string | undefined;
+/** What the Wi-Fi modules of the devices ask for when they leave the factory. */
+declare const WIFI_MODULE_PASSWORD: string | undefined;

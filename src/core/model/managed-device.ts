@@ -1,0 +1,48 @@
+import type { ApiQuarvDevice, SharedDevicePermission } from './cloud-device';
+import type { TileLayoutEntry } from './dashboard-layout';
+import type { PushNotificationsParas } from './push-notifications-paras';
+import type { Webcam } from './webcam';
+import { ApiAuth } from './wifi-module';
+
+/** One entry of the user's device list. Stored as it stands, so that field names and numbers must not change. */
+export class ManagedDevice {
+  declare DisplayName?: string;
+  /** One of the `DEVICEMODEL_` constants. */
+  DeviceModel = 0;
+  declare Host?: string;
+  declare Port?: string;
+  declare Password?: string;
+  declare Default?: boolean;
+  /** Given by the list. */
+  declare ID?: number;
+  /** One of the `QUARVDEVICE_CONNECTIONTYPE_` constants. */
+  declare ConnectionType?: number;
+  /** The device's cloud id. */
+  declare MyQuarvID?: number;
+  declare Firmwareversion?: number;
+  declare SerialNumber?: number;
+  declare ProductID?: number;
+  EnableLocalSave = false;
+  /** Reached through the cloud relay. */
+  MyQuarvDevice = false;
+  MyQuarvSaveDisabled = false;
+  declare NetworkAutosearch?: unknown;
+  /** The default device of the page that the cloud serves. */
+  MyQuarvDefault = false;
+  apiQuarvDevice: ApiQuarvDevice = {};
+  AdvancedConfig = false;
+  /** One of the `QUARVDEVICE_COMMUNICATIONPROTOCOL_` constants. */
+  CommunicationProtocol = 0;
+  apiWifi_apiAuth = new ApiAuth();
+
+  /** Unix seconds of the last use; only on entries that belong to the page that a device serves. */
+  declare WebinterfaceTimestamp?: number;
+  /** The account that shares this device with the user; absent for the user's own devices. */
+  declare MyQuarvSharedDeviceOwner?: string;
+  declare MyQuarvSharedDevicePermission?: SharedDevicePermission;
+  declare pushNotificationsParas?: PushNotificationsParas;
+  declare DashboardTiles?: TileLayoutEntry[];
+  declare WebcamData?: Webcam[];
+  /** The device firmware whose update notice the user has already opened. */
+  declare LastFirmwareSkipped?: { Device: number };
+}

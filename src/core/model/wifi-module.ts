@@ -1,0 +1,15 @@
+/** The chip of a device's Wi-Fi module. */
+export enum ESPChipModel {
+  CHIP_ESP8266 = 0,
+  CHIP_ESP32 = 1,
+  CHIP_ESP32S2 = 2,
+  CHIP_ESP32C3 = 5,
+  CHIP_ESP32H2 = 6,
+  CHIP_ESP32S3 = 9,
+}
+
+/** What a Wi-Fi module asks for on its HTTP interface. A new record holds what the modules leave the factory with. */
+export class ApiAuth {
+  authUserName = 'admin';
+  authPassphrase = typeof WIFI_MODULE_PASSWORD === 'undefined' ? 'Lanterns' : WIFI_MODULE_PASSWORD;
+}
