@@ -3,35 +3,67 @@ export type Value = number | string | Uint8Array;
 
 /** What a test can make a device do wrong. Changed at any time; takes effect with the next answer. */
 export interface Faults {
-  /** Milliseconds before each answer. */
-  delay: number;
+  /** Milliseconds before each answer. Absent: 15, over the relay 80, for special codes of bus devices 500. */
+  delay?: number;
   /** The link stays open, but nothing is answered. */
   silent: boolean;
-  /** So many of the next replies are lost. */
+  /** So many of the next replies are lost. What they answer is done all the same. */
   dropReplies: number;
   /** Each reply arrives in two pieces: the second one starts after this byte and comes `gap` ms later. */
   split?: { after: number; gap: number };
   /** Replies end after so many bytes. */
   truncate?: number;
-  /** Reads and writes of these codes are refused. */
+  /** Writes of these codes are refused, and reads answered as if the device didn't know them. */
   refuse: Set<number>;
   /** These codes are never answered. */
   mute: Set<number>;
   /** Cloud-bus answers carry this cloud id in place of the device's own. */
   foreignCloudId?: number;
-  /** New connections are refused. */
+  /** New connections are cut at once. */
   refuseConnections: boolean;
+  /** The relay shares the device without the right to write. */
+  readOnlyOnRelay: boolean;
 }
+
+export type LinkKind = 'tcp' | 'websocket' | 'relay';
 
 export interface LogEntry {
   time: number;
-  link: 'tcp' | 'websocket' | 'relay';
+  link: LinkKind;
   direction: 'in' | 'out';
   bytes: Uint8Array;
 }
 
+/** What a feature builds its behaviour on. */
+export interface DeviceState {
+  get(code: number): Value | undefined;
+  /** Codes that never got a value are unknown to the device. A value's type is the code's type for good. */
+  set(code: number, value: Value): void;
+  /** A code whose value is worked out at each reading. Without `write` the code can't be written. */
+  define(code: number, read: () => Value, write?: (value: Value) => void): void;
+  /** Runs an action once a second, for readings that drift and states that change. */
+  everySecond(action: () => void): void;
+}
+
+/** The behaviour of one device feature: gives its codes their start values and keeps them alive. */
+export type Feature = (device: DeviceState) => void;
+
+export interface DeviceOptions {
+  name?: string;
+  productId?: number;
+  firmwareVersion?: number;
+  wifiFirmwareVersion?: number;
+  serialNumber?: number;
+  cloudId?: number;
+  /** Values of further codes, or others than the usual ones. */
+  values?: Record<number, Value>;
+  features?: Feature[];
+  faults?: Partial<Faults>;
+}
+
 /** A running device: a real server on free ports of the loopback address, whose state survives every connection. */
 export interface SimulatedDevice {
+  readonly name: string;
   readonly tcpPort: number;
   /** Speaks the device's WebSocket at "/ws". */
   readonly webSocketPort: number;
@@ -42,8 +74,12 @@ export interface SimulatedDevice {
   readonly log: LogEntry[];
   /** Every write that was accepted, in order. */
   readonly writes: { code: number; value: Value }[];
+  /** Minutes that the device's clock is ahead of this machine's. */
+  clockOffset: number;
   get(code: number): Value | undefined;
   set(code: number, value: Value): void;
+  /** Joins one more link to the device: the result takes requests, and the answers go to `send` in their order. */
+  link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void;
   /** Cuts every open connection. */
   closeLinks(): void;
   stop(): Promise<void>;

@@ -1,0 +1,58 @@
+import type { Faults, LinkKind, Value } from './device-types';
+import type { Memory } from './memory';
+
+/** What a device answers for a code that it doesn't know. */
+const UNKNOWN_CODE = 0xdeadf00d;
+/** Codes from here on belong to devices behind the device, which take their time. */
+const FIRST_SLOW_CODE = 60_000;
+
+/** How one request reaches a device's codes: with the faults that a test has set, and every accepted write noted. */
+export class Access {
+  private touchedSlowCode = false;
+
+  constructor(
+    private readonly link: LinkKind,
+    private readonly memory: Memory,
+    private readonly faults: Faults,
+    private readonly writes: { code: number; value: Value }[],
+  ) {}
+
+  /** Milliseconds until the answer leaves. */
+  get delay(): number {
+    return this.faults.delay ?? (this.touchedSlowCode ? 500 : this.link === 'relay' ? 80 : 15);
+  }
+
+  isMuted(code: number): boolean {
+    return this.faults.mute.has(code);
+  }
+
+  read(code: number): Value {
+    return this.find(code) ?? UNKNOWN_CODE;
+  }
+
+  /** Stores what `decode` makes of the request for the type of value that the code holds; false when it is refused. */
+  write(code: number, decode: (current: Value) => Value | undefined): boolean {
+    const current = this.find(code);
+    const mayWrite = this.memory.isWritable(code) && !(this.link === 'relay' && this.faults.readOnlyOnRelay);
+    const value = current !== undefined && mayWrite ? decode(current) : undefined;
+    if (value === undefined) return false;
+    this.memory.set(code, value);
+    this.writes.push({ code, value });
+    return true;
+  }
+
+  private find(code: number): Value | undefined {
+    this.touchedSlowCode ||= code >= FIRST_SLOW_CODE;
+    return this.faults.refuse.has(code) ? undefined : this.memory.get(code);
+  }
+}
+
+/** Texts travel as one byte a character and end at the first zero. */
+export function textOf(bytes: Uint8Array): string {
+  const end = bytes.indexOf(0);
+  return String.fromCharCode(...bytes.subarray(0, end < 0 ? bytes.length : end));
+}
+
+export function bytesOf(value: string | Uint8Array): Uint8Array {
+  return typeof value === 'string' ? Uint8Array.from(value, (character) => character.charCodeAt(0)) : value;
+}

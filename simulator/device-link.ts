@@ -1,0 +1,77 @@
+import type { Access } from './access';
+import { answerFrame, frameCutter } from './bus-frame';
+import { answerMessage, type Identity, unwrapBulkFrame } from './cloud-message';
+import type { Faults, LinkKind, LogEntry } from './device-types';
+
+interface Device extends Identity {
+  readonly faults: Faults;
+  readonly log: LogEntry[];
+  access(link: LinkKind): Access;
+}
+
+type Answer = (access: Access) => Uint8Array[];
+
+/** One connection to a device: answers what is received, one request after the other. */
+export class DeviceLink {
+  private queue = Promise.resolve();
+  private readonly cutFrames = frameCutter((frame) => this.answer((access) => answerFrame(access, frame)));
+
+  constructor(
+    private readonly kind: LinkKind,
+    private readonly device: Device,
+    private readonly send: (bytes: Uint8Array) => void,
+  ) {}
+
+  received(bytes: Uint8Array): void {
+    this.note('in', bytes);
+    if (this.kind === 'tcp') return this.cutFrames(bytes);
+    if (this.kind === 'relay') return this.answer((access) => this.answerMessage(access, bytes));
+    // Over its own WebSocket the device takes both formats and tells them apart by the first byte of each message.
+    if (bytes[0] === 1) return this.answer((access) => answerFrame(access, bytes));
+    const message = unwrapBulkFrame(bytes);
+    if (message) this.answer((access) => this.answerMessage(access, message));
+  }
+
+  private answerMessage(access: Access, message: Uint8Array): Uint8Array[] {
+    const { cloudId, serialNumber, faults } = this.device;
+    return answerMessage(access, { cloudId: faults.foreignCloudId ?? cloudId, serialNumber }, message);
+  }
+
+  private answer(answer: Answer): void {
+    this.queue = this.queue.then(async () => {
+      const access = this.device.access(this.kind);
+      const replies = answer(access);
+      if (access.delay) await pause(access.delay);
+      for (const reply of replies) await this.reply(reply);
+    });
+  }
+
+  private async reply(bytes: Uint8Array): Promise<void> {
+    const { faults } = this.device;
+    if (faults.silent) return;
+    if (faults.dropReplies > 0) {
+      faults.dropReplies--;
+      return;
+    }
+    const sent = bytes.slice(0, faults.truncate);
+    if (!faults.split) return this.transmit(sent);
+    const { after, gap } = faults.split;
+    this.transmit(sent.slice(0, after));
+    await pause(gap);
+    this.transmit(sent.slice(after));
+  }
+
+  private transmit(bytes: Uint8Array): void {
+    if (!bytes.length) return;
+    this.note('out', bytes);
+    this.send(bytes);
+  }
+
+  private note(direction: 'in' | 'out', bytes: Uint8Array): void {
+    this.device.log.push({ time: Date.now(), link: this.kind, direction, bytes });
+  }
+}
+
+function pause(milliseconds: number): Promise<void> {
+  return new Promise((resolve) => setTimeout(resolve, milliseconds));
+}

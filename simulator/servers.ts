@@ -1,0 +1,44 @@
+import type { IncomingMessage, Server } from 'node:http';
+import { type AddressInfo, createServer, type Server as TcpServer, type Socket } from 'node:net';
+import type { Duplex } from 'node:stream';
+import { type RawData, type WebSocket, WebSocketServer } from 'ws';
+
+/** Simulated devices and the development server can be reached from this machine only. */
+export const LOOPBACK = '127.0.0.1';
+
+/** Starts a server on a port of the loopback address, on a free one if none is given, and resolves with the port. */
+export function listen(server: TcpServer | Server, port = 0): Promise<number> {
+  return new Promise((resolve, reject) => {
+    server.once('error', reject);
+    server.listen(port, LOOPBACK, () => resolve((server.address() as AddressInfo).port));
+  });
+}
+
+/** A TCP server that hands over its connections and can cut them all. */
+export function tcpServer(connected: (socket: Socket) => void): TcpServer {
+  return createServer({ noDelay: true }, (socket) => {
+    socket.on('error', () => socket.destroy());
+    connected(socket);
+  });
+}
+
+/** Serves WebSockets at one path of an HTTP server; other paths are left to others. */
+export function serveWebSocket(
+  server: Server,
+  path: string,
+  connected: (socket: WebSocket, request: IncomingMessage) => void,
+): void {
+  const sockets = new WebSocketServer({ noServer: true });
+  server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
+    if (new URL(request.url ?? '/', 'http://localhost').pathname !== path) return;
+    sockets.handleUpgrade(request, socket, head, (webSocket) => {
+      webSocket.on('error', () => webSocket.terminate());
+      connected(webSocket, request);
+    });
+  });
+}
+
+/** A received message as bytes of its own: a Buffer shares its memory with others. */
+export function bytesOfMessage(data: RawData): Uint8Array {
+  return new Uint8Array(Array.isArray(data) ? Buffer.concat(data) : data);
+}
