@@ -1,0 +1,40 @@
+/** What is asked of a device: one code, and the kind of its value where that isn't a number. */
+export interface CodeEnquiry {
+  code: number;
+  isStringData?: boolean;
+  isBytesData?: boolean;
+}
+
+/** What is written to a device: one code with a number, a text or bytes. */
+export interface CodeSelect {
+  code: number;
+  data?: number;
+  stringData?: string;
+  bytesData?: number[];
+  /** Counts as written once it is sent: the device may not acknowledge it. */
+  noAck?: boolean;
+  /** Must not act twice, as the start of a dose: without its acknowledgement it fails instead of being repeated. */
+  sendOnce?: boolean;
+}
+
+/** An answer of the device, or the value of a code as it was last read. Without a code: the read failed. */
+export interface CodeDataPair {
+  code?: number;
+  /** The number as signed 32 bits; -1 without `dataUnsigned` in the answer to a write that was refused. */
+  data?: number;
+  /** The same 32 bits unsigned. */
+  dataUnsigned?: number;
+  stringData?: string;
+  bytesData?: number[];
+  isStringData?: boolean;
+  isBytesData?: boolean;
+  noAck?: boolean;
+  /** When the value was received, in milliseconds since 1970. */
+  LastUpdate?: number;
+}
+
+/** The number with which a device answers for a code that it doesn't have. */
+export const FAILED_READ = 0xdeadf00d;
+
+/** Day 0 of device dates, 2000-01-01, in Unix seconds. */
+export const DEVICE_EPOCH = 946684800;
