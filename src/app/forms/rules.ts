@@ -6,8 +6,11 @@ import {
   metadata,
   min,
   required,
+  validate,
   type SchemaPath,
 } from '@angular/forms/signals';
+import { IsInteger, IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
+import { timeOf } from './time-text';
 
 export interface Limits {
   min: number;
@@ -15,8 +18,17 @@ export interface Limits {
   step?: number;
 }
 
+/** Times as "HH:mm" or "HH:mm:ss", both alike. */
+export interface TimeLimits {
+  min: string;
+  max: string;
+}
+
 /** The step of a number, for the row that shows it. */
 export const STEP = createMetadataKey<number>();
+
+/** The first and last time that a row may hold, for its picker. */
+export const TIME_LIMITS = createMetadataKey<TimeLimits>();
 
 let conditional = true;
 
@@ -48,4 +60,29 @@ export function within(row: SchemaPath<number | null>, limits: () => Limits): vo
   min(row, () => limits().min);
   max(row, () => limits().max);
   metadata(row, STEP, () => limits().step ?? 1);
+}
+
+/** The number has no fraction. */
+export function wholeNumber(row: SchemaPath<number | null>): void {
+  validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'integer' }));
+}
+
+/** A time is needed, within limits; both are compared as exactly as the limits are written. */
+export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): void {
+  required(row);
+  metadata(row, TIME_LIMITS, limits);
+  validate(row, ({ value }) => {
+    const { min, max } = limits();
+    const time = timeOf(value()).slice(0, min.length);
+    return time >= min && time <= max ? undefined : { kind: 'time' };
+  });
+}
+
+/** An address is a host's name (a port may follow), an IP address, or either; an empty one is left to `required`. */
+export function hostAddress(row: SchemaPath<string>, type: 'both' | 'ip' | 'hostname' = 'both'): void {
+  validate(row, ({ value }) => {
+    const host = value();
+    const valid = (type !== 'hostname' && IsValidIp(host)) || (type !== 'ip' && IsValidHostname(host));
+    return !host || valid ? undefined : { kind: 'host' };
+  });
 }

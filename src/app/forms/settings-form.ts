@@ -1,22 +1,24 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonList } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The body of a settings screen: its rows, and the Save button in the footer. */
+/** The body of a settings screen: its groups of rows, and the Save button in the footer. */
 @Component({
   selector: 'app-settings-form',
-  imports: [IonButton, IonContent, IonFooter, IonList, TranslatePipe],
+  imports: [IonButton, IonContent, IonFooter, IonToolbar, TranslatePipe],
   template: `
     <ion-content>
-      <form novalidate (submit)="submit($event)">
-        <ion-list><ng-content /></ion-list>
+      <form class="page" novalidate (submit)="submit($event)">
+        <ng-content />
         <input type="submit" hidden />
       </form>
     </ion-content>
     <ion-footer>
-      <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
-        {{ 'SHARED.BUTTONS.SAVE' | translate }}
-      </ion-button>
+      <ion-toolbar>
+        <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
+          {{ 'SHARED.BUTTONS.SAVE' | translate }}
+        </ion-button>
+      </ion-toolbar>
     </ion-footer>
   `,
   styles: ':host { display: contents; }',

@@ -1,0 +1,14 @@
+/** The parts of an ISO 8601 text around its time of day. */
+const TIME = /^(.*T)(\d\d:\d\d)(:\d\d)?(?:\.\d+)?(.*)$/;
+
+/** The time of day in an ISO 8601 text, in the text's own offset, as "HH:mm:ss"; empty when there is none. */
+export function timeOf(text: string): string {
+  const [, , minutes, seconds = ':00'] = TIME.exec(text) ?? [];
+  return minutes ? minutes + seconds : '';
+}
+
+/** The text with another time of day ("HH:mm" or "HH:mm:ss"), its date and offset as they were. */
+export function withTime(text: string, time: string): string {
+  const [, date = '2000-01-01T', , , offset = 'Z'] = TIME.exec(text) ?? [];
+  return `${date}${time.padEnd(8, ':00')}${offset}`;
+}

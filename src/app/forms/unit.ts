@@ -1,0 +1,22 @@
+/** A unit in which a number is shown: shown = stored * factor + offset. */
+export interface Unit {
+  text: string;
+  /** Decimals shown, and rounded to when the user leaves the row; without them the number stays as typed. */
+  decimals?: number;
+  factor?: number;
+  offset?: number;
+}
+
+export const asUnit = (unit: string | Unit): Unit => (typeof unit === 'string' ? { text: unit } : unit);
+
+export const toShown = (stored: number, { factor = 1, offset = 0 }: Unit): number => tidy(stored * factor + offset);
+export const toStored = (shown: number, { factor = 1, offset = 0 }: Unit): number => tidy((shown - offset) / factor);
+
+/** Drops what binary fractions leave behind: (33.8 - 32) / 1.8 is not quite 1, which a lower limit of 1 would refuse. */
+const tidy = (value: number): number => Number(value.toFixed(6));
+
+/** The text of a shown number, as a number input takes it. */
+export function decimalText(shown: number, { decimals }: Unit): string {
+  if (!decimals) return `${shown}`;
+  return (Math.round(tidy(shown * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);
+}

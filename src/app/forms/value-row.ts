@@ -1,0 +1,31 @@
+import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { IonInput, IonItem } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { asUnit, decimalText, toShown, type Unit } from './unit';
+
+/** A value that is only shown; its unit and a button may follow. */
+@Component({
+  selector: 'app-value-row',
+  imports: [IonInput, IonItem, TranslatePipe],
+  template: `
+    <ion-item [class.reading]="reading()">
+      <ion-input [label]="label() | translate" labelPlacement="start" readonly [value]="text()">
+        <span slot="end" class="unit">{{ unit().text | translate }}</span>
+      </ion-input>
+      <ng-content />
+    </ion-item>
+  `,
+})
+export class ValueRow {
+  readonly label = input.required<string>();
+  readonly value = input.required<string | number | null>();
+  readonly unit = input<Unit, string | Unit>({ text: '' }, { transform: asUnit });
+  /** The value that the screen is about. */
+  readonly reading = input(false, { transform: booleanAttribute });
+
+  protected readonly text = computed(() => {
+    const value = this.value();
+    if (value === null) return '---';
+    return typeof value === 'string' ? value : decimalText(toShown(value, this.unit()), this.unit());
+  });
+}

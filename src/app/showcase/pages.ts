@@ -1,0 +1,3 @@
+import { page } from '@app/navigation/page';
+
+export const ShowcasePage = page('showcase', () => import('./showcase').then((m) => m.Showcase));

@@ -1,0 +1,60 @@
+import { Component, inject, input, output } from '@angular/core';
+import {
+  Config,
+  IonButton,
+  IonButtons,
+  IonContent,
+  IonFooter,
+  IonHeader,
+  IonIcon,
+  IonTitle,
+  IonToolbar,
+} from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Modals } from '@app/navigation/modals';
+
+/**
+ * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
+ * marked `slot="header"` stand below the title.
+ */
+@Component({
+  selector: 'app-modal-frame',
+  imports: [IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start">
+          <ion-button [attr.aria-label]="closeText() | translate" (click)="modals.close()">
+            @if (ios) {
+              {{ closeText() | translate }}
+            } @else {
+              <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+            }
+          </ion-button>
+        </ion-buttons>
+        <ion-title>{{ heading() }}</ion-title>
+      </ion-toolbar>
+      <ng-content select="[slot=header]" />
+    </ion-header>
+    <ion-content><ng-content /></ion-content>
+    @if (action(); as text) {
+      <ion-footer>
+        <ion-toolbar>
+          <ion-button expand="block" [disabled]="!ready()" (click)="done.emit()">{{ text | translate }}</ion-button>
+        </ion-toolbar>
+      </ion-footer>
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class ModalFrame {
+  readonly heading = input.required<string>();
+  readonly closeText = input('SHARED.BUTTONS.CANCEL');
+  /** The text of the button in the footer; a modal that only shows something has none. */
+  readonly action = input('SHARED.BUTTONS.APPLY');
+  readonly ready = input(true);
+  readonly done = output();
+
+  protected readonly modals = inject(Modals);
+  protected readonly ios = inject(Config).get('mode') === 'ios';
+}

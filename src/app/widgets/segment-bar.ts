@@ -1,0 +1,41 @@
+import { Component, input, model } from '@angular/core';
+import { IonIcon, IonLabel, IonSegment, IonSegmentButton, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+
+export interface Segment {
+  value: string;
+  /** A text's key. */
+  text: string;
+  icon?: string;
+  /** Holds unsaved changes. */
+  changed?: boolean;
+}
+
+/** The bar below a page's title that chooses between its lists or tabs. */
+@Component({
+  selector: 'app-segment-bar',
+  imports: [IonIcon, IonLabel, IonSegment, IonSegmentButton, IonToolbar, TranslatePipe],
+  template: `
+    <ion-toolbar class="tabs">
+      <ion-segment [scrollable]="segments().length > 3" [value]="chosen()" (ionChange)="choose($event.detail.value)">
+        @for (segment of segments(); track segment.value) {
+          <ion-segment-button [value]="segment.value" layout="icon-start">
+            @if (segment.icon) {
+              <ion-icon [name]="segment.icon" aria-hidden="true" />
+            }
+            <ion-label>{{ segment.text | translate }}{{ segment.changed ? ' *' : '' }}</ion-label>
+          </ion-segment-button>
+        }
+      </ion-segment>
+    </ion-toolbar>
+  `,
+  styles: ':host { display: contents; }',
+})
+export class SegmentBar {
+  readonly segments = input.required<readonly Segment[]>();
+  readonly chosen = model.required<string>();
+
+  protected choose(value: unknown): void {
+    if (typeof value === 'string') this.chosen.set(value);
+  }
+}

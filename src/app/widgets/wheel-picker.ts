@@ -1,0 +1,95 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import {
+  IonButton,
+  IonButtons,
+  IonPicker,
+  IonPickerColumn,
+  IonPickerColumnOption,
+  IonTitle,
+  IonToolbar,
+} from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { Modals } from '@app/navigation/modals';
+import { turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
+
+/** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
+@Component({
+  selector: 'app-wheel-picker',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonPicker,
+    IonPickerColumn,
+    IonPickerColumnOption,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
+  template: `
+    <ion-toolbar>
+      <ion-buttons slot="start">
+        <ion-button (click)="modals.close()">{{ 'SHARED.BUTTONS.CANCEL' | translate }}</ion-button>
+      </ion-buttons>
+      <ion-title>{{ heading() }}</ion-title>
+      <ion-buttons slot="end">
+        <ion-button (click)="modals.close(chosen())">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
+      </ion-buttons>
+    </ion-toolbar>
+    <ion-picker>
+      @for (wheel of wheels(); track wheel.part) {
+        <ion-picker-column
+          [attr.numeric-input]="wheel.part !== 'month'"
+          [attr.aria-label]="names().of(wheel.part)"
+          [value]="wheel.value"
+          (ionChange)="turn($index, $event.detail.value)"
+        >
+          @for (option of wheel.options; track option) {
+            <ion-picker-column-option [value]="option">{{ text(wheel, option) }}</ion-picker-column-option>
+          }
+          <span slot="suffix" class="unit" aria-hidden="true">{{ units[wheel.part] }}</span>
+        </ion-picker-column>
+      }
+    </ion-picker>
+  `,
+  styles: `
+    ion-picker {
+      --fade-background-rgb: var(--app-surface-rgb);
+      --highlight-background: var(--app-inset);
+      width: auto;
+      margin: 0 var(--app-gap) var(--app-pad);
+      font-variant-numeric: tabular-nums;
+    }
+    .unit {
+      min-width: 1.75rem;
+    }
+  `,
+  host: { class: 'sheet' },
+})
+export class WheelPicker {
+  declare readonly result?: string;
+  readonly heading = input('');
+  readonly format = input<WheelFormat>('HH:mm');
+  /** The text to start with, and its limits, in the format. */
+  readonly value = input('');
+  readonly min = input<string>();
+  readonly max = input<string>();
+
+  protected readonly modals = inject(Modals);
+  private readonly language = inject(TranslateService).getCurrentLang() ?? undefined;
+
+  protected readonly chosen = linkedSignal(
+    () => this.value() || this.min() || this.format().replace('MM-DD', '01-01').replace(/[Hms]/g, '0'),
+  );
+  protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
+  protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
+  protected readonly names = computed(() => new Intl.DisplayNames(this.language ?? 'en', { type: 'dateTimeField' }));
+
+  protected turn(wheel: number, value: unknown): void {
+    this.chosen.update((text) => turned(this.format(), text, wheel, Number(value), this.min(), this.max()));
+  }
+
+  protected text({ part }: Wheel, option: number): string {
+    if (part !== 'month') return String(option).padStart(2, '0');
+    return new Date(2000, option - 1).toLocaleString(this.language, { month: 'long' });
+  }
+}
