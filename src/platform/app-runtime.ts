@@ -1,0 +1,29 @@
+import { Injectable } from '@angular/core';
+import { App } from '@capacitor/app';
+import { Capacitor } from '@capacitor/core';
+import { getPlatforms } from '@ionic/angular';
+import { platformCall } from './platform-error';
+
+/** What the app runs on, and its end. */
+@Injectable({ providedIn: 'root' })
+export class AppRuntime {
+  /** Runs as an installed app, with the phone's plug-ins. */
+  readonly isNative = Capacitor.isNativePlatform();
+  readonly os = Capacitor.getPlatform() as 'ios' | 'android' | 'web';
+
+  /** The names by which the toolkit tells devices apart. */
+  get platforms(): string[] {
+    return getPlatforms();
+  }
+
+  reload(): void {
+    location.reload();
+  }
+
+  /** iOS lets no app end itself. */
+  async exit(): Promise<void> {
+    if (this.isNative) await platformCall('exit', () => App.exitApp());
+    // One entry of the history belongs to the back key.
+    else history.go(-2);
+  }
+}

@@ -1,0 +1,55 @@
+import { Injectable } from '@angular/core';
+import { bridge, simulated } from './development-server';
+import { onThisPlatform } from './on-this-platform';
+import { platformCall, PlatformError } from './platform-error';
+
+export interface HttpRequest {
+  url: string;
+  method?: string;
+  headers?: Record<string, string>;
+  body?: string | URLSearchParams | FormData | Uint8Array<ArrayBuffer>;
+  /** The longest wait for the whole reply, in milliseconds. */
+  limit?: number;
+}
+
+const NO_BODY = [204, 205, 304];
+
+/**
+ * Asks devices, their Wi-Fi modules and servers. In an installed app `fetch` is the phone's own client, which needs no
+ * permission of the other side (CapacitorHttp in capacitor.config.json).
+ */
+@Injectable({ providedIn: 'root' })
+export class Http {
+  private readonly bridged = onThisPlatform(
+    () => false,
+    () => DEVELOPMENT,
+  );
+
+  /** The reply, whatever its status, once it is complete. Fails when there is none. */
+  send({ url, method = 'GET', headers, body, limit = 30000 }: HttpRequest): Promise<Response> {
+    const stop = new AbortController();
+    // Without its query and credentials, which may be secret.
+    const name = `${method} ${url.replace(/[^/]*@|\?.*/g, '')}`;
+    return platformCall(
+      name,
+      async () => {
+        // With an empty host the browser would take the first part of the path for it.
+        if (!/^https?:\/\/[^/]/.test(url)) throw new PlatformError('failed', `${name}: no host`);
+        const request = { method, headers, body, signal: stop.signal };
+        const reply = await (this.bridged ? overBridge(url, request) : fetch(url, request));
+        const { status, statusText } = reply;
+        const content = NO_BODY.includes(status) ? null : await reply.arrayBuffer();
+        return new Response(content, { status, statusText, headers: reply.headers });
+      },
+      limit,
+    ).finally(() => stop.abort());
+  }
+}
+
+/** A browser may not read the replies of other servers: the development server passes them on. */
+async function overBridge(url: string, request: RequestInit): Promise<Response> {
+  const headers = { ...(request.headers as Record<string, string>), 'x-bridge-url': await simulated(url) };
+  const reply = await fetch(bridge('http'), { ...request, headers });
+  if (reply.status === 502) throw new Error(await reply.text());
+  return reply;
+}

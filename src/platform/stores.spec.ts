@@ -1,0 +1,23 @@
+import { TestBed } from '@angular/core/testing';
+import { expect, it, vi } from 'vitest';
+import { KeyValueStore } from './key-value-store';
+import { ProtectedStore } from './protected-store';
+
+it('gives back what was stored, and tells nothing from null, false, 0 and the empty text', async () => {
+  const store = TestBed.inject(KeyValueStore);
+  for (const value of [{ a: [1, 'ü'], b: { c: false } }, null, false, 0, '']) {
+    await store.set('key', value);
+    expect(await store.get('key')).toEqual(value);
+  }
+  await store.remove('key');
+  expect(await store.get('key')).toBeUndefined();
+  expect(await TestBed.inject(ProtectedStore).get('never stored')).toBeUndefined();
+});
+
+it('fails when the storage is full', async () => {
+  const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
+    throw new DOMException('full', 'QuotaExceededError');
+  });
+  await expect(TestBed.inject(KeyValueStore).set('key', 1)).rejects.toMatchObject({ kind: 'failed' });
+  full.mockRestore();
+});
