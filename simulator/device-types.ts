@@ -23,6 +23,8 @@ export interface Faults {
   refuseConnections: boolean;
   /** The relay shares the device without the right to write. */
   readOnlyOnRelay: boolean;
+  /** What is wrong with the Wi-Fi module, by request: "status" and so on. */
+  wifiModule: Record<string, 'failing' | 'silent' | 'garbled'>;
 }
 
 export type LinkKind = 'tcp' | 'websocket' | 'relay';
@@ -65,7 +67,7 @@ export interface DeviceOptions {
 export interface SimulatedDevice {
   readonly name: string;
   readonly tcpPort: number;
-  /** Speaks the device's WebSocket at "/ws". */
+  /** The device's WebSocket at "/ws", and the HTTP interface of its Wi-Fi module. */
   readonly webSocketPort: number;
   readonly cloudId: number;
   readonly serialNumber: number;

@@ -66,15 +66,15 @@ describe('simulated device', () => {
   });
 
   test.each([
-    ['number', 1000, 0, '3F 3F 3F 3F 3F 3F 3F 3F 03 5A', -1],
-    ['text', 1000, '', '31 36 32 36 33 36 03 9A', 'abc'],
-  ])('keeps a written %s for every connection', async (_, code, before, payload, after) => {
-    const device = await start({ values: { [code]: before } });
-    const first = await open(device, 'tcp');
-    first.send(bytes(`01 51 70 C2 02 48 4E 43 ${payload} 04`));
-    await vi.waitFor(() => expect(device.writes).toEqual([{ code, value: after }]));
+    ['number', 0, '3F 3F 3F 3F 3F 3F 3F 3F 03 5A', -1],
+    ['text', '', '31 36 32 36 33 36 03 9A', 'abc'],
+  ])('keeps a written %s when its link breaks', async (_, before, payload, after) => {
+    const device = await start({ values: { 1000: before } });
+    const link = await open(device, 'tcp');
+    link.send(bytes(`01 51 70 C2 02 48 4E 43 ${payload} 04`));
+    await vi.waitFor(() => expect(device.writes).toEqual([{ code: 1000, value: after }]));
     device.closeLinks();
-    expect(device.get(code)).toBe(after);
+    expect(device.get(1000)).toBe(after);
   });
 
   test('joins a request that arrives in pieces', async () => {

@@ -7,6 +7,7 @@ import type { DeviceOptions, Faults, LinkKind, LogEntry, SimulatedDevice, Value 
 import { Memory } from './memory';
 import { bytesOfMessage, listen, serveWebSocket, tcpServer } from './servers';
 import { startValues } from './start-values';
+import { wifiModule } from './wifi-module';
 
 /** Starts a device that speaks the device bus over TCP, and both the device bus and the cloud bus over its WebSocket. */
 export async function startDevice(options: DeviceOptions = {}): Promise<SimulatedDevice> {
@@ -24,6 +25,7 @@ export async function startDevice(options: DeviceOptions = {}): Promise<Simulate
     mute: new Set(),
     refuseConnections: false,
     readOnlyOnRelay: false,
+    wifiModule: {},
     ...options.faults,
   };
   const log: LogEntry[] = [];
@@ -38,7 +40,7 @@ export async function startDevice(options: DeviceOptions = {}): Promise<Simulate
     const received = link('tcp', (bytes) => socket.write(bytes));
     socket.on('data', (data) => received(new Uint8Array(data)));
   });
-  const webServer = createServer();
+  const webServer = createServer(wifiModule(memory, faults));
   serveWebSocket(webServer, '/ws', (socket) => {
     const received = link('websocket', (bytes) => socket.send(bytes));
     socket.on('message', (data) => received(bytesOfMessage(data)));

@@ -27,7 +27,7 @@ export function serveWebSocket(
   server: Server,
   path: string,
   connected: (socket: WebSocket, request: IncomingMessage) => void,
-): void {
+): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (new URL(request.url ?? '/', 'http://localhost').pathname !== path) return;
@@ -36,6 +36,7 @@ export function serveWebSocket(
       connected(webSocket, request);
     });
   });
+  return sockets;
 }
 
 /** A received message as bytes of its own: a Buffer shares its memory with others. */

@@ -1,41 +1,27 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { ESPChipModel } from '@core/model/wifi-module';
 import type { DeviceOptions, Value } from './device-types';
-
-const FIRMWARE_VERSION = 0;
-const PRODUCT_ID = 2;
-const SERIAL_NUMBER = 6;
-const PIN = 8000;
-const HOUR_OFFSET = 8007;
-const CLOUD_PROPERTIES = 8019;
-const MEMORY_STATE = 8021;
-const CLOUD_ID = 19000;
-
-const WIFI_FIRMWARE_VERSION = 10626;
-const CHIP_MODEL = 10649;
-const BUS_DEVICE_COUNT = 10800;
-const FIRST_RESOURCE_COUNT = 10500;
-const PORT_COUNT = 10600;
-const FIRST_ALARM_MASK = 10700;
 
 /** What a device answers while the app connects to it: who it is, and that it has no resources and no alarms. */
 export function startValues(options: DeviceOptions): Record<number, Value> {
   return {
-    [FIRMWARE_VERSION]: options.firmwareVersion ?? 753,
-    [PRODUCT_ID]: options.productId ?? 23,
-    [SERIAL_NUMBER]: options.serialNumber ?? 0,
-    [PIN]: 0,
-    [HOUR_OFFSET]: 0,
-    [CLOUD_ID]: options.cloudId ?? 0,
-    [CLOUD_PROPERTIES]: 3,
-    [MEMORY_STATE]: 0,
-    [WIFI_FIRMWARE_VERSION]: options.wifiFirmwareVersion ?? 7613,
-    [CHIP_MODEL]: 1,
-    [PORT_COUNT]: 0,
-    [BUS_DEVICE_COUNT]: 0,
-    ...zeros(FIRST_RESOURCE_COUNT, 18),
-    ...zeros(FIRST_ALARM_MASK, 8),
+    [CODES.CODE_MEDRIX4_FIRMWAREVERSION]: options.firmwareVersion ?? 753,
+    [CODES.CODE_MEDRIX4_PRODUCTID]: options.productId ?? 23,
+    [CODES.CODE_MEDRIX4_SERIALNUMBER]: options.serialNumber ?? 0,
+    [CODES.CODE_MEDRIX4_PIN]: 0,
+    [CODES.CODE_MEDRIX4_REALTIMEINCLUDEHOUROFFSET]: 0,
+    [CODES.CODE_MEDRIX4_MEMORYSTATE]: 0,
+    [CODES.CODE_MEDRIX4_MYQUARV_ID]: options.cloudId ?? 0,
+    [CODES.CODE_MEDRIX4_MYQUARV_PROPS]: 3,
+    [CODES.CODE_MEDRIX4_WIFI_FIRMWAREVERSION]: options.wifiFirmwareVersion ?? 7613,
+    [CODES.CODE_MEDRIX4_WIFI_ESPCHIPMODEL]: ESPChipModel.CHIP_ESP32,
+    [CODES.CODE_MEDRIX4_COM_PORTCOUNT]: 0,
+    [CODES.CODE_MEDRIX4_MXB_GETDEVICECOUNT]: 0,
+    ...zeros(CODES.CODE_MEDRIX4_GETSENSORCOUNT, CODES.CODE_MEDRIX4_GETSTIRRERCOUNT),
+    ...zeros(CODES.CODE_MEDRIX4_SENSORALARMMASK, CODES.CODE_MEDRIX4_FEEDERWARNINGMASK),
   };
 }
 
-function zeros(firstCode: number, count: number): Record<number, Value> {
-  return Object.fromEntries(Array.from({ length: count }, (_, i) => [firstCode + i, 0]));
+function zeros(first: number, last: number): Record<number, Value> {
+  return Object.fromEntries(Array.from({ length: last - first + 1 }, (_, i) => [first + i, 0]));
 }

@@ -1,0 +1,69 @@
+import { type IncomingMessage, request as httpRequest, type Server, type ServerResponse } from 'node:http';
+import { request as httpsRequest } from 'node:https';
+import { connect } from 'node:net';
+import { bytesOfMessage, serveWebSocket } from './servers';
+
+const NOT_ALLOWED = 'This is no simulated device. To reach others, start with --hosts=… and their names.';
+
+/** Lends a browser what it lacks, TCP and the replies of other servers, but only to reach the given targets. */
+export class Bridge {
+  constructor(
+    /** Which port of this machine answers in place of an address ("host:port"). */
+    private readonly addresses: Record<string, number>,
+    /** Further hosts that may be reached, at any port. */
+    private readonly hosts: string[],
+  ) {}
+
+  /** Passes an HTTP request on to the URL in its header "x-bridge-url", and the reply back. */
+  forwardHttp(request: IncomingMessage, response: ServerResponse): void {
+    const refuse = (reason: string) => {
+      if (response.headersSent) response.destroy();
+      else response.writeHead(502, { 'content-type': 'text/plain' }).end(reason);
+    };
+    const { 'x-bridge-url': address, ...headers } = request.headers;
+    const url = URL.parse(String(address));
+    if (!url?.protocol.startsWith('http')) return refuse('The header "x-bridge-url" must hold an HTTP address.');
+    const target = this.find(url.hostname, Number(url.port) || (url.protocol === 'https:' ? 443 : 80));
+    if (!target) return refuse(NOT_ALLOWED);
+
+    const send = url.protocol === 'https:' && !target.isSimulated ? httpsRequest : httpRequest;
+    const path = url.pathname + url.search;
+    const forwarded = send({ ...target, method: request.method, path, headers: { ...headers, host: url.host } });
+    forwarded.on('response', (reply) => {
+      response.writeHead(reply.statusCode ?? 502, reply.headers);
+      reply.pipe(response).on('error', () => reply.destroy());
+    });
+    forwarded.on('error', (error: NodeJS.ErrnoException) => refuse(unreachable(url.host, error)));
+    response.on('close', () => forwarded.destroy());
+    request.pipe(forwarded);
+  }
+
+  /** Serves "/bridge/tcp?host=H&port=P": the text "open" once the connection stands, then its bytes both ways. */
+  serveTcp(server: Server): void {
+    serveWebSocket(server, '/bridge/tcp', (webSocket, request) => {
+      const { searchParams } = new URL(request.url ?? '/', 'http://localhost');
+      const [host, port] = [searchParams.get('host') ?? '', Number(searchParams.get('port'))];
+      const target = this.find(host, port);
+      if (!target) return webSocket.close(1008, NOT_ALLOWED);
+
+      const socket = connect({ ...target, noDelay: true });
+      socket.on('connect', () => webSocket.send('open'));
+      socket.on('data', (data) => webSocket.send(data));
+      socket.on('error', (error) => webSocket.close(1011, unreachable(`${host}:${port}`, error)));
+      socket.on('close', () => webSocket.close(1000, `${host}:${port} closed the connection`));
+      webSocket.on('message', (data) => socket.write(bytesOfMessage(data)));
+      webSocket.on('close', () => socket.destroy());
+    });
+  }
+
+  private find(host: string, port: number): { host: string; port: number; isSimulated: boolean } | undefined {
+    const isLocal = ['localhost', '127.0.0.1'].includes(host) && Object.values(this.addresses).includes(port);
+    const simulated = isLocal ? port : this.addresses[`${host}:${port}`];
+    if (simulated) return { host: '127.0.0.1', port: simulated, isSimulated: true };
+    return this.hosts.includes(host) && port > 0 && port < 65536 ? { host, port, isSimulated: false } : undefined;
+  }
+}
+
+function unreachable(host: string, { code }: NodeJS.ErrnoException): string {
+  return `${host} can't be reached (${code}).`;
+}

@@ -1,0 +1,34 @@
+import type { Faults, SimulatedDevice, Value } from './device-types';
+
+/** What a test tells a device. */
+interface Commands {
+  set?: Record<number, Value>;
+  faults?: Partial<Faults>;
+  clockOffset?: number;
+  closeLinks?: boolean;
+}
+
+// In JSON, bytes and sets of codes are lists.
+const toJson = (_: string, value: unknown) =>
+  value instanceof Uint8Array || value instanceof Set ? [...value] : value;
+
+/** Reads a device's state for a test: a code's value, or what the device has received and what is wrong with it. */
+export function inspect(device: SimulatedDevice, code: string | undefined): string {
+  const { clockOffset, faults, writes, log } = device;
+  const state = code ? (device.get(Number(code)) ?? null) : { clockOffset, faults, writes, log };
+  return JSON.stringify(state, toJson);
+}
+
+/** Does what a test tells. */
+export function command(device: SimulatedDevice, json: string): void {
+  const { set = {}, faults = {}, clockOffset, closeLinks }: Commands = JSON.parse(json);
+  for (const [code, value] of Object.entries(set)) {
+    device.set(Number(code), Array.isArray(value) ? new Uint8Array(value) : value);
+  }
+  const codes = (list: Iterable<number> | undefined) => new Set(list);
+  Object.assign(device.faults, faults);
+  if (faults.refuse) device.faults.refuse = codes(faults.refuse);
+  if (faults.mute) device.faults.mute = codes(faults.mute);
+  if (clockOffset !== undefined) device.clockOffset = clockOffset;
+  if (closeLinks) device.closeLinks();
+}

@@ -1,0 +1,60 @@
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
+import { existsSync, readFileSync } from 'node:fs';
+import { parseArgs } from 'node:util';
+import { developmentServer } from './development-server';
+import { startFleet } from './fleet';
+import { listen, LOOPBACK } from './servers';
+
+// Starts the simulated devices and serves the app beside them: as it is being worked on, or with `--built` as it was
+// built before, from `www` or the folder named after it.
+
+const { values: options, positionals } = parseArgs({
+  options: { built: { type: 'boolean' }, hosts: { type: 'string', default: '' } },
+  allowPositionals: true,
+});
+const port = process.env.APP_PORT ?? '4300';
+const folder = options.built ? (positionals[0] ?? 'www') : undefined;
+
+checkNode();
+if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}". Build it first: npx ng build`);
+
+const server = developmentServer(await startFleet(), options.hosts.split(','), folder);
+await listen(server, Number(port)).catch((error: NodeJS.ErrnoException) => {
+  if (error.code !== 'EADDRINUSE') throw error;
+  giveUp(`Port ${port} is in use. End what uses it, or choose another port: APP_PORT=4301 npm start`);
+});
+
+if (folder) console.log(`The app runs at http://localhost:${port}`);
+else await serveSources();
+
+/** Leaves the port to Angular's server, which rebuilds the app after each edit and passes on what is meant for us. */
+async function serveSources(): Promise<void> {
+  await new Promise((resolve) => server.close(resolve));
+  const bridgePort = await listen(server);
+  const ng = spawn(
+    process.execPath,
+    [
+      ...['node_modules/@angular/cli/bin/ng.js', 'serve', '--open', '--proxy-config', 'simulator/proxy.mjs'],
+      ...['--host', LOOPBACK, '--port', port],
+    ],
+    { stdio: 'inherit', env: { ...process.env, BRIDGE_PORT: String(bridgePort) } },
+  );
+  process.once('SIGTERM', () => ng.kill());
+  const [exitCode] = await once(ng, 'exit');
+  process.exit(exitCode ?? 0);
+}
+
+function checkNode(): void {
+  const { engines } = JSON.parse(readFileSync('package.json', 'utf8'));
+  const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
+  const [wantedMajor, wantedMinor] = engines.node.replace('>=', '').split('.').map(Number);
+  if (major > wantedMajor || (major === wantedMajor && minor >= wantedMinor)) return;
+  giveUp(`This needs Node ${wantedMajor}.${wantedMinor}, not ${process.versions.node}. Start it by: npm start`);
+}
+
+/** Ends with one sentence that tells what to do. */
+function giveUp(advice: string): never {
+  console.error(advice);
+  process.exit(1);
+}

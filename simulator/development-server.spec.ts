@@ -1,0 +1,78 @@
+import { once } from 'node:events';
+import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
+import { WebSocket } from 'ws';
+import { developmentServer } from './development-server';
+import { type Fleet, startFleet } from './fleet';
+import { bytesOfMessage, listen } from './servers';
+
+let fleet: Fleet;
+let url: string;
+let server: ReturnType<typeof developmentServer>;
+
+beforeAll(async () => {
+  fleet = await startFleet();
+  fleet.devices.forEach(({ faults }) => (faults.delay = 0));
+  server = developmentServer(fleet, []);
+  url = `localhost:${await listen(server)}`;
+});
+afterAll(() => {
+  server.close();
+  return fleet.stop();
+});
+
+const throughBridge = (target: string, request?: RequestInit) =>
+  fetch(`http://${url}/bridge/http`, { ...request, headers: { 'x-bridge-url': target } });
+
+describe('development server', () => {
+  test('lends the browser TCP, to simulated devices only', async () => {
+    const device = new WebSocket(`ws://${url}/bridge/tcp?host=192.168.4.1&port=10001`);
+    const received: unknown[] = [];
+    device.on('message', (data, isBinary) => received.push(isBinary ? [...bytesOfMessage(data)] : String(data)));
+    await vi.waitFor(() => expect(received).toEqual(['open']));
+    device.send(new Uint8Array([1, 0x51, 0x70, 0xc2, 2, 0x40, 5, 3, 0xce, 4]));
+    await vi.waitFor(() => expect(received[1]).toEqual([1, 0x70, 0x51, 0xc2, 2, 0x40, 0x31, 0x3f, 0x32, 3, 0x6b, 4]));
+    device.close();
+
+    const other = new WebSocket(`ws://${url}/bridge/tcp?host=192.168.4.2&port=10001`);
+    const [code, reason] = await once(other, 'close');
+    expect([code, String(reason)]).toEqual([1008, expect.stringContaining('no simulated device')]);
+  });
+
+  test('passes requests on to Wi-Fi modules and the cloud, and nowhere else', async () => {
+    const status = await throughBridge('http://192.168.4.1/api_wifi/v1/status');
+    expect(await status.json()).toMatchObject({ ConnectedDevice: { ProductID: 23, Serialnumber: 12185001 } });
+    const missing = await throughBridge('https://cloud.test/nothing', { method: 'POST', body: 'text' });
+    expect(missing.status).toBe(404);
+    expect((await throughBridge('http://192.168.4.2/')).status).toBe(502);
+    expect((await throughBridge(`http://${url}/bridge/fleet`)).status).toBe(502);
+  });
+
+  test('lets a test reach a device', async () => {
+    const [device] = fleet.devices;
+    const body = JSON.stringify({ set: { 1000: 'abc' }, faults: { refuse: [8000] } });
+    await fetch(`http://${url}/control/${device!.cloudId}`, { method: 'POST', body });
+    expect(device!.faults.refuse).toEqual(new Set([8000]));
+    expect(await (await fetch(`http://${url}/control/${device!.cloudId}/1000`)).json()).toBe('abc');
+  });
+});
+
+test('the relay passes a message on to the device that it names', async () => {
+  const relay = new WebSocket(`ws://localhost:${fleet.info.addresses['cloud.test:443']}/WSRelayHandler.ashx`);
+  await once(relay, 'open');
+  const [first, second] = fleet.devices as [Fleet['devices'][number], Fleet['devices'][number]];
+  const ask = (cloudId: number, serialNumber: number) => {
+    const request = new DataView(new ArrayBuffer(12));
+    request.setUint32(0, cloudId, true);
+    request.setUint32(4, serialNumber, true);
+    request.setUint16(8, 0x0101, true);
+    relay.send(request);
+  };
+  ask(first.cloudId, second.serialNumber);
+  ask(second.cloudId + 1, 0);
+  ask(second.cloudId, 0);
+  const [data] = await once(relay, 'message');
+  const reply = new DataView(bytesOfMessage(data).buffer);
+  expect([reply.getUint32(0, true), reply.getUint32(4, true)]).toEqual([second.cloudId, second.serialNumber]);
+  expect(first.log).not.toContainEqual(expect.objectContaining({ link: 'relay' }));
+  relay.close();
+});

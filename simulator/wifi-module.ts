@@ -1,0 +1,53 @@
+import type { RequestListener } from 'node:http';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import type { DeviceState, Faults } from './device-types';
+
+const BASE_PATH = '/api_wifi/v1/';
+
+const CORS_HEADERS = {
+  'access-control-allow-origin': '*',
+  'access-control-allow-methods': 'GET, POST',
+  'access-control-allow-headers': 'authorization, cache-control, content-type',
+  'access-control-allow-private-network': 'true',
+};
+
+/** What the module answers, by the path below the base path. */
+const ANSWERS: Record<string, (device: DeviceState) => unknown> = { status };
+
+/** The web server of a device's Wi-Fi module. */
+export function wifiModule(device: DeviceState, faults: Faults): RequestListener {
+  return (request, response) => {
+    if (request.method === 'OPTIONS') return response.writeHead(204, CORS_HEADERS).end();
+    const path = new URL(request.url ?? '/', 'http://localhost').pathname.replace(BASE_PATH, '');
+    const fault = faults.wifiModule[path];
+    if (fault === 'silent') return undefined;
+    const answer = ANSWERS[path];
+    if (fault === 'failing' || !answer) return response.writeHead(answer ? 500 : 404, CORS_HEADERS).end();
+    const text = JSON.stringify(answer(device));
+    response.writeHead(200, { ...CORS_HEADERS, 'content-type': 'application/json' });
+    return response.end(fault === 'garbled' ? text.slice(0, -1) : text);
+  };
+}
+
+/** Tells which device the module belongs to. Only the newer chip has a WebSocket port of its own. */
+function status(device: DeviceState) {
+  const espChipModel = device.get(CODES.CODE_MEDRIX4_WIFI_ESPCHIPMODEL);
+  const isNewerChip = espChipModel !== 0;
+  return {
+    Module: {
+      ...(isNewerChip && { module_type: 0 }),
+      WiFiFirmwareVersion: device.get(CODES.CODE_MEDRIX4_WIFI_FIRMWAREVERSION),
+      espChipModel,
+    },
+    ConnectedDevice: {
+      FirmwareVersion: device.get(CODES.CODE_MEDRIX4_FIRMWAREVERSION),
+      ProductID: device.get(CODES.CODE_MEDRIX4_PRODUCTID),
+      Serialnumber: device.get(CODES.CODE_MEDRIX4_SERIALNUMBER),
+      MACaddress: '02:00:00:00:00:01',
+      myQuarv_ID: device.get(CODES.CODE_MEDRIX4_MYQUARV_ID),
+      myQuarv_Props: device.get(CODES.CODE_MEDRIX4_MYQUARV_PROPS),
+    },
+    NetworkServices: { mDNS: { ws: isNewerChip ? 81 : 80 } },
+    QuarvDeviceFirmwareUpdate: { StatusModuleUpdateFirmwareHost: 0 },
+  };
+}
