@@ -1,13 +1,21 @@
-/** The simulated devices and services that the development server runs. */
+/** What the development server runs beside the page: simulated devices and a cloud. */
 export interface Fleet {
+  devices: {
+    name: string;
+    host: string;
+    port: number;
+    productId: number;
+    cloudId: number;
+    serialNumber: number;
+    connectionType: number;
+    communicationProtocol: number;
+  }[];
   /** Which port of this machine answers in place of an address ("host:port"). */
   addresses: Record<string, number>;
 }
 
-const server = (): URL => new URL(new URLSearchParams(location.search).get('server') ?? '/', location.href);
-
-/** What the development server lends a browser. It is the page's own server unless "?server=…" names another. */
-export const bridge = (path: string): URL => new URL(`bridge/${path}`, server());
+/** What the development server lends a browser: "tcp" as a WebSocket, "http" for the replies of other servers. */
+export const bridge = (path: string): URL => new URL(`/bridge/${path}`, location.href);
 
 let asked: Promise<Fleet> | undefined;
 
@@ -17,17 +25,13 @@ export function fleet(): Promise<Fleet> {
   return asked;
 }
 
-const DEFAULT_PORTS: Record<string, string> = { 'ws:': '80', 'http:': '80', 'wss:': '443', 'https:': '443' };
-
-/** The URL itself, or that of the simulated device or service that answers in its place. */
+/** The address of a WebSocket itself, or of the simulated device or service that answers in its place. */
 export async function simulated(address: string): Promise<string> {
-  const url = new URL(address);
-  const host = `${url.hostname}:${url.port || DEFAULT_PORTS[url.protocol]}`;
-  const port = await fleet().then(
+  const { protocol, hostname, port, pathname, search } = new URL(address);
+  const host = `${hostname}:${port || (protocol === 'wss:' ? 443 : 80)}`;
+  const local = await fleet().then(
     ({ addresses }) => addresses[host],
     () => undefined,
   );
-  if (!port) return address;
-  const protocol = url.protocol.startsWith('ws') ? 'ws:' : 'http:';
-  return `${protocol}//${server().hostname}:${port}${url.pathname}${url.search}`;
+  return local ? `ws://${location.hostname}:${local}${pathname}${search}` : address;
 }

@@ -5,13 +5,9 @@ import { Http } from './http';
 afterEach(() => void vi.useRealTimers().unstubAllGlobals());
 
 /** Stands for the development server. */
-const answer = (reply: (url: string, options: RequestInit) => Promise<Response>) => {
+const answer = (reply: (url: URL, options: RequestInit) => Promise<Response>) => {
   const asked = vi.fn(reply);
-  vi.stubGlobal('fetch', (url: URL, options: RequestInit) =>
-    url.pathname.endsWith('/fleet')
-      ? Promise.resolve(Response.json({ addresses: { '192.168.4.1:80': 18480 } }))
-      : asked(url.href, options),
-  );
+  vi.stubGlobal('fetch', asked);
   return asked;
 };
 const url = 'http://192.168.4.1/api_wifi/v1/status';
@@ -21,7 +17,7 @@ it('gives the reply whatever its status', async () => {
   const asked = answer(async () => new Response('who?', { status: 401 }));
   const reply = await send();
   expect([reply.status, await reply.text()]).toEqual([401, 'who?']);
-  const headers = { accept: '*/*', 'x-bridge-url': 'http://localhost:18480/api_wifi/v1/status' };
+  const headers = { accept: '*/*', 'x-bridge-url': url };
   expect(asked.mock.calls[0]![1]).toMatchObject({ method: 'GET', headers });
   answer(async () => new Response(null, { status: 204 }));
   expect((await send()).status).toBe(204);

@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { bridge, simulated } from './development-server';
+import { bridge } from './development-server';
 import { onThisPlatform } from './on-this-platform';
 import { platformCall, PlatformError } from './platform-error';
 
@@ -48,7 +48,7 @@ export class Http {
 
 /** A browser may not read the replies of other servers: the development server passes them on. */
 async function overBridge(url: string, request: RequestInit): Promise<Response> {
-  const headers = { ...(request.headers as Record<string, string>), 'x-bridge-url': await simulated(url) };
+  const headers = { ...(request.headers as Record<string, string>), 'x-bridge-url': url };
   const reply = await fetch(bridge('http'), { ...request, headers });
   if (reply.status === 502) throw new Error(await reply.text());
   return reply;
