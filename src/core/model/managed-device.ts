@@ -1,3 +1,4 @@
+import type { CodeDataPair } from '@core/link/code-data-pair';
 import type { ApiQuarvDevice, SharedDevicePermission } from './cloud-device';
 import type { TileLayoutEntry } from './dashboard-layout';
 import type { PushNotificationsParas } from './push-notifications-paras';
@@ -6,6 +7,8 @@ import { ApiAuth } from './wifi-module';
 
 /** One entry of the user's device list. Stored as it stands, so that field names and numbers must not change. */
 export class ManagedDevice {
+  // A new record lacks the fields marked with `declare`.
+
   declare DisplayName?: string;
   /** One of the `DEVICEMODEL_` constants. */
   DeviceModel = 0;
@@ -33,6 +36,8 @@ export class ManagedDevice {
   AdvancedConfig = false;
   /** One of the `QUARVDEVICE_COMMUNICATIONPROTOCOL_` constants. */
   CommunicationProtocol = 0;
+  /** The values of the device when it was last connected. */
+  codeDataPairs: CodeDataPair[] = [];
   apiWifi_apiAuth = new ApiAuth();
 
   /** Unix seconds of the last use; only on entries that belong to the page that a device serves. */

@@ -1,0 +1,67 @@
+import { Family } from '../family';
+import { familyOfModel } from '../family-of-model';
+import { FAMILY_LIMITS } from './family-limits';
+import { INPUT_LIMITS } from './input-limits';
+import { MINIMUM_FIRMWARE, type Versions } from './minimum-firmware';
+import { SENSOR_LIMITS, type SensorLimits } from './sensor-limits';
+
+type Table = typeof MINIMUM_FIRMWARE;
+type FirmwareOf<Row> = { [Field in keyof Row]: Row[Field] extends { others: number } ? number : number | undefined };
+type Minima = { [Row in Exclude<keyof Table, 'sensor'>]: FirmwareOf<Table[Row]> };
+
+export type SensorValidationParas = SensorLimits & FirmwareOf<Table['sensor']>;
+
+/** By feature: the first firmware versions that have something, and the limits of what may be typed in. */
+export type ValidationParas = Minima &
+  typeof INPUT_LIMITS & {
+    /** By `SensorType`. */
+    sensor: Record<number, SensorValidationParas | undefined>;
+  };
+
+interface KnownDevice {
+  family: Family;
+  firmwareVersion?: number;
+  wifiFirmwareVersion?: number;
+}
+
+/**
+ * The limits of a connected device at its firmware, or of a device model at the given one. Every call gives records of its
+ * own, which the caller may change. Without a known family the limits that most families have.
+ */
+export function getValidationParas(device: KnownDevice | number | undefined, firmware = 0): ValidationParas {
+  const family = typeof device === 'number' ? familyOfModel(device) : device?.family;
+  const version = (typeof device === 'object' && device.firmwareVersion) || firmware;
+
+  const paras: Record<string, object> = structuredClone(INPUT_LIMITS);
+  for (const { limits, from = 0, ...entry } of FAMILY_LIMITS)
+    if (entry.family === family && from <= version) merge(paras, limits);
+
+  const { sensor, ...features } = minimaOf(family);
+  merge(paras, features);
+  const sensors = Object.entries(SENSOR_LIMITS).map(([type, limits]) => [type, { ...limits, ...sensor }]);
+  return { ...paras, sensor: Object.fromEntries(sensors) } as ValidationParas;
+}
+
+/** Whether the app can work with a device, which must have at least the firmware versions that its family needs. */
+export function checkSystemRequirements(device: KnownDevice | undefined, firmware = 0, wifiFirmware = 0): boolean {
+  if (!device) return false;
+  const { minFirmware, minWifiFirmware } = getValidationParas(device).systemRequirements;
+  return (
+    minFirmware <= (device.firmwareVersion || firmware) &&
+    minWifiFirmware <= (device.wifiFirmwareVersion || wifiFirmware)
+  );
+}
+
+function minimaOf(family: Family | undefined): Record<string, Record<string, number | undefined>> {
+  const column = family === undefined ? 'others' : (Family[family] as keyof typeof Family);
+  const versions = (row: Record<string, Versions>) =>
+    Object.fromEntries(Object.entries(row).map(([field, versions]) => [field, versions[column] ?? versions.others]));
+  return Object.fromEntries(Object.entries(MINIMUM_FIRMWARE).map(([feature, row]) => [feature, versions(row)]));
+}
+
+function merge(target: Record<string, unknown>, changes: object): void {
+  for (const [key, value] of Object.entries(changes)) {
+    if (typeof value === 'object') merge((target[key] ??= {}) as Record<string, unknown>, value);
+    else target[key] = value;
+  }
+}
