@@ -2,6 +2,8 @@
 
 /** A build that the development server serves, beside simulated devices. */
 declare const DEVELOPMENT: boolean;
+/** The build that the browser tests run in; they may open any screen of it. */
+declare const BUILT_FOR_TESTS: boolean;
 declare const RUNNING_AS_WEBINTERFACE: boolean;
 declare const RUNNING_AS_WEBINTERFACE_MYQUARV: boolean;
 

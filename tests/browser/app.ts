@@ -1,0 +1,39 @@
+import { type Page, expect, test as base } from '@playwright/test';
+
+export { expect };
+
+export interface AppOptions {
+  /** Ionic's look: that of an iPhone or that of Android. */
+  look: 'ios' | 'md';
+}
+
+interface Fixtures {
+  /** Opens the app's start page. Without animations, unless they are what a test is about. */
+  start: (options?: Record<string, string>) => Promise<void>;
+  /** What the browser reported so far that no user should cause: console errors and unhandled rejections. */
+  faults: string[];
+}
+
+export const test = base.extend<AppOptions & Fixtures>({
+  look: ['ios', { option: true }],
+  start: async ({ page, look }, use) => {
+    await use(async (options = { animated: 'false' }) => {
+      const query = Object.entries({ mode: look, ...options }).map(([name, value]) => `ionic:${name}=${value}`);
+      await page.goto(`/?${query.join('&')}`);
+      await page.waitForFunction(() => 'remote' in globalThis && !!remote.navigation.top);
+    });
+  },
+  faults: [
+    async ({ page }, use) => {
+      const faults: string[] = [];
+      page.on('pageerror', (error) => faults.push(String(error)));
+      page.on('console', (message) => message.type() === 'error' && faults.push(message.text()));
+      await use(faults);
+      expect(faults).toEqual([]);
+    },
+    { auto: true },
+  ],
+});
+
+/** The page on top. Those below it stay in the document. */
+export const shown = (page: Page) => page.locator('ion-nav > .ion-page:not(.ion-page-hidden)').last();

@@ -1,0 +1,51 @@
+import { Component, inject, signal } from '@angular/core';
+import {
+  IonBackButton,
+  IonButtons,
+  IonContent,
+  IonHeader,
+  IonItem,
+  IonList,
+  IonTitle,
+  IonToolbar,
+} from '@ionic/angular';
+import { Navigation } from '@app/navigation/navigation';
+import { DetailsPage } from './pages';
+
+/** Opens details, hears of each read through a callback and gets their result. */
+@Component({
+  selector: 'app-test-list',
+  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonItem, IonList, IonTitle, IonToolbar],
+  template: `
+    <ion-header>
+      <ion-toolbar>
+        <ion-buttons slot="start"><ion-back-button /></ion-buttons>
+        <ion-title>List</ion-title>
+      </ion-toolbar>
+    </ion-header>
+    <ion-content>
+      <output class="shown">shown {{ shown() }}</output>
+      <output class="result">{{ result() }}</output>
+      <ion-list>
+        @for (name of names(); track $index) {
+          <ion-item button (click)="open($index)">{{ name }}</ion-item>
+        }
+      </ion-list>
+    </ion-content>
+  `,
+})
+export class List {
+  private readonly navigation = inject(Navigation);
+  protected readonly shown = signal(0);
+  protected readonly result = signal('nothing');
+  protected readonly names = signal(Array.from({ length: 60 }, (_, index) => `Item ${index}`));
+
+  ionViewWillEnter(): void {
+    this.shown.update((count) => count + 1);
+  }
+
+  protected async open(index: number): Promise<void> {
+    const onSave = (name: string) => this.names.update((names) => names.with(index, name));
+    this.result.set((await this.navigation.push(DetailsPage, { index, onSave })) ?? 'nothing');
+  }
+}
