@@ -1,34 +1,30 @@
 import { Injectable, inject } from '@angular/core';
-import { AlertController } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { Alerts, type OpenAlert } from '@app/services/alerts';
+import { LoggingProvider } from '@app/services/logging';
+import { OverlaysProvider } from '@app/services/overlays';
 
 /** The question asked before unsaved edits are dropped. */
 @Injectable({ providedIn: 'root' })
 export class DiscardQuestion {
-  private readonly alerts = inject(AlertController);
-  private shown?: Promise<HTMLIonAlertElement>;
+  private readonly alerts = inject(Alerts);
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly logging = inject(LoggingProvider);
+  private readonly translate = inject(TranslateService);
+  private shown?: OpenAlert;
 
   async ask(): Promise<boolean> {
-    // Ionic would give the focus back too, but scrolls the page to it.
-    const focused = document.activeElement as HTMLElement | null;
-    focused?.blur();
-    const alert = this.alerts.create({
-      header: 'Discard changes?',
-      message: 'You have unsaved changes. Do you want to leave the page and discard your changes?',
-      backdropDismiss: false,
-      buttons: [
-        { text: 'No', role: 'no' },
-        { text: 'Yes', role: 'yes' },
-      ],
-    });
-    this.shown = alert.then((alert) => alert.present().then(() => alert));
-    const { role } = await (await alert).onDidDismiss();
+    if (this.overlays.discardsUnasked()) return true;
+    const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_DISCARD_CHANGES');
+    this.shown = this.alerts.question({ header: TITLE, message: MESSAGE });
+    const { role } = await this.shown.answer;
     this.shown = undefined;
-    focused?.focus({ preventScroll: true });
+    if (role === 'yes') this.logging.log('userActions', 'discard changes');
     return role === 'yes';
   }
 
   /** Answers the open question with no; false when there is none. */
   async close(): Promise<boolean> {
-    return (await (await this.shown)?.dismiss(undefined, 'no')) ?? false;
+    return (await this.shown?.close('no')) ?? false;
   }
 }

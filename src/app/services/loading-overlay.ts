@@ -1,0 +1,104 @@
+import type { LoadingController } from '@ionic/angular';
+import type { TranslateService } from '@ngx-translate/core';
+import { Subscription, takeWhile, timer } from 'rxjs';
+import { CONSTANTS } from '@core/model/constants';
+import type { Alerts } from './alerts';
+import type { LoggingProvider } from './logging';
+
+export interface Loading {
+  /** Milliseconds after which it counts as failed; `true`: the standard limit; absent: never. */
+  readonly limit?: number | true;
+  /** Markup that takes the place of the overlay's own text. */
+  readonly text?: string;
+  /** Offered when the time is up. Without it the overlay just closes then. */
+  readonly retry?: () => unknown;
+}
+
+/** What a loading overlay says, as keys, and what its way out does. */
+interface LoadingOverlayOptions {
+  readonly text: string;
+  readonly timeoutTexts: string;
+  disconnect(): void;
+}
+
+/** Covers the screen while device values are read or saved, and offers a way out when that takes too long. */
+export class LoadingOverlay {
+  /** Whether the alert shows that the time was up. */
+  activeAlert = false;
+  private message = '';
+  private indicator?: Promise<HTMLIonLoadingElement>;
+  private timers = new Subscription();
+
+  constructor(
+    private readonly ionic: LoadingController,
+    private readonly alerts: Alerts,
+    private readonly translate: TranslateService,
+    private readonly logging: LoggingProvider,
+    private readonly options: LoadingOverlayOptions,
+  ) {}
+
+  /** Shows the overlay, or gives the one already shown its new text, limit and retry. */
+  present({ limit, text = this.translate.instant(this.options.text), retry }: Loading = {}): void {
+    this.logging.log('appEvents', 'loadingCtrl present');
+    this.timers.unsubscribe();
+    this.timers = new Subscription();
+    this.show(text);
+    if (limit === undefined) return;
+    const time = limit === true ? CONSTANTS.TIMEOUT_DELAY : limit;
+    if (time > CONSTANTS.TIMEOUT_DELAY) this.countDown(text, Math.ceil(time / 1000));
+    const end = timer(Math.max(CONSTANTS.TIMEOUT_DELAY, time - 200));
+    this.timers.add(end.subscribe(() => this.timeIsUp(retry)));
+  }
+
+  dismiss(): void {
+    this.timers.unsubscribe();
+    const indicator = this.indicator;
+    if (!indicator) return;
+    this.indicator = undefined;
+    this.logging.log('appEvents', 'loadingCtrl dismiss');
+    void indicator.then((element) => element.dismiss());
+  }
+
+  private show(message: string): void {
+    this.message = message;
+    if (this.indicator) {
+      void this.indicator.then((element) => (element.message = this.message));
+      return;
+    }
+    const indicator = this.ionic.create({ message });
+    this.indicator = indicator;
+    void indicator.then((element) => {
+      // Dismissed before it existed.
+      if (this.indicator !== indicator) return element.remove();
+      element.message = this.message;
+      return element.present();
+    });
+  }
+
+  private countDown(text: string, seconds: number): void {
+    const left = timer(0, 1000).pipe(takeWhile((passed) => passed <= seconds));
+    const show = (passed: number) =>
+      this.show(text + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
+    this.timers.add(left.subscribe(show));
+  }
+
+  private async timeIsUp(retry?: () => unknown): Promise<void> {
+    this.dismiss();
+    if (!retry || this.activeAlert) return;
+    this.activeAlert = true;
+    const text = (key: string): string => this.translate.instant(key);
+    const alert = this.alerts.open({
+      header: text(`${this.options.timeoutTexts}.TITLE`),
+      message: text(`${this.options.timeoutTexts}.MESSAGE`),
+      cssClass: 'must-answer',
+      buttons: [
+        { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
+        { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
+      ],
+    });
+    const { role } = await alert.answer;
+    this.activeAlert = false;
+    if (role === 'disconnect') this.options.disconnect();
+    if (role === 'retry') retry();
+  }
+}

@@ -1,0 +1,52 @@
+import { Injectable, inject } from '@angular/core';
+import { catchError, defer, firstValueFrom, of, retry, timeout } from 'rxjs';
+import { CONSTANTS } from '@core/model/constants';
+import { KeyValueStore } from '@platform/key-value-store';
+
+const RETRY_DELAY = 300;
+
+/** The app's only lasting store. A passing failure is repeated once; a lasting one is printed and gives no value. */
+@Injectable({ providedIn: 'root' })
+export class QuarvStorage {
+  private readonly store = inject(KeyValueStore);
+  /** The last change of each key: a late second try must not put an older value back. */
+  private readonly changes = new Map<string, symbol>();
+
+  /** No value is also the answer to a read that failed; where that difference matters, use `load`. */
+  get<T>(key: string): Promise<T | undefined> {
+    return this.withRetry('get', () => this.store.get<T>(key));
+  }
+
+  set(key: string, value: unknown): Promise<void> {
+    return this.change(key, 'set', () => this.store.set(key, value));
+  }
+
+  remove(key: string): Promise<void> {
+    return this.change(key, 'remove', () => this.store.remove(key));
+  }
+
+  /**
+   * Reads what must not be taken for missing, since it would be overwritten with a fresh start: repeats a failed read,
+   * and fails with a `TimeoutError` when the store doesn't answer in time.
+   */
+  load<T>(key: string): Promise<T | undefined> {
+    const read = defer(() => this.store.get<T>(key));
+    return firstValueFrom(read.pipe(retry({ delay: RETRY_DELAY }), timeout({ first: CONSTANTS.TIMEOUT_DELAY })));
+  }
+
+  private change(key: string, name: string, operation: () => Promise<void>): Promise<void> {
+    const change = Symbol();
+    this.changes.set(key, change);
+    return this.withRetry(name, async () => {
+      if (this.changes.get(key) === change) await operation();
+    }) as Promise<void>;
+  }
+
+  private withRetry<T>(name: string, operation: () => Promise<T>): Promise<T | undefined> {
+    const failed = (error: unknown) => {
+      console.warn(`QuarvStorage.${name} failed`, error);
+      return of(undefined);
+    };
+    return firstValueFrom(defer(operation).pipe(retry({ count: 1, delay: RETRY_DELAY }), catchError(failed)));
+  }
+}
