@@ -227,3 +227,12 @@ export const BANK_SHAPES: Record<Family, BankShape[]> = {
     shape(LIRRAKQ8XXX_CODES.CODE_LIRRAKQ8_MAINTENANCE1_REMAININGTIME, 1, 4, 1),
   ],
 };
+
+/** All codes of a repeated resource. */
+export function codesOfShape({ first, blocksize, countInOneBank, bankCount }: BankShape): number[] {
+  const inOneBank = blocksize * countInOneBank;
+  return Array.from(
+    { length: inOneBank * bankCount },
+    (_, i) => first + 1000 * Math.floor(i / inOneBank) + (i % inOneBank),
+  );
+}

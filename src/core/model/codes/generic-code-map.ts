@@ -77,7 +77,7 @@ function rowOfParameter(parameter: string): GenericCodeRow {
 export const OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION = 200032;
 
 /** One row for each parameter, in the order of `GENERIC_PARAMETERS`, and one for the key above. */
-export const GENERIC_CODE_MAP: readonly GenericCodeRow[] = /* @__PURE__ */ [
+export const GENERIC_CODE_MAP: readonly GenericCodeRow[] = [
   ...GENERIC_PARAMETERS.map(rowOfParameter),
   { GenericCode: OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION, DeviceSpecificCodes: [-1, 32, 32, -1, -1, -1, -1] },
 ];

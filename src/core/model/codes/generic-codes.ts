@@ -1,7 +1,7 @@
 import { GENERIC_CODE_MAP, OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION } from './generic-code-map';
 import { GENERIC_PARAMETERS, type GenericParameter } from './generic-parameters';
 
-const keys = /* @__PURE__ */ Object.fromEntries(
+const keys = Object.fromEntries(
   GENERIC_PARAMETERS.map((parameter, i) => [`CODE_GENERIC_${parameter}`, GENERIC_CODE_MAP[i]?.GenericCode]),
 ) as Readonly<Record<`CODE_GENERIC_${GenericParameter}`, number>>;
 

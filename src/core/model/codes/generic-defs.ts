@@ -28,12 +28,12 @@ const NUMBERS = {
 };
 
 /** Keys for these numbers, for `GetDeviceDependentDefs`. Each equals the Medrix4's number. */
-export const GENERIC_DEFS = /* @__PURE__ */ Object.fromEntries(
+export const GENERIC_DEFS = Object.fromEntries(
   Object.entries(NUMBERS).map(([name, numbers]) => [name, numbers[Family.Medrix4]]),
 ) as Readonly<Record<keyof typeof NUMBERS, number>>;
 
 /** The numbers of the families behind each key. */
-export const DEVICE_DEPENDENT_DEFS: ReadonlyMap<number, readonly number[]> = /* @__PURE__ */ new Map(
+export const DEVICE_DEPENDENT_DEFS: ReadonlyMap<number, readonly number[]> = new Map(
   Object.values(NUMBERS).map((numbers) => [numbers[Family.Medrix4] ?? -1, numbers]),
 );
 
@@ -41,7 +41,7 @@ export const DEVICE_DEPENDENT_DEFS: ReadonlyMap<number, readonly number[]> = /* 
 export const GENERIC_BLOCKSIZES = { CODE_GENERIC_BLOCKSIZE_IONW_PELSENSORS: 1 };
 
 /** How many codes each family gives one of these resources. */
-export const DEVICE_DEPENDENT_BLOCKSIZES: ReadonlyMap<number, readonly number[]> = /* @__PURE__ */ new Map([
+export const DEVICE_DEPENDENT_BLOCKSIZES: ReadonlyMap<number, readonly number[]> = new Map([
   [
     GENERIC_BLOCKSIZES.CODE_GENERIC_BLOCKSIZE_IONW_PELSENSORS,
     [
