@@ -1,4 +1,3 @@
-import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import type { DeviceState } from './device-types';
 
 const MINUTE = 60_000;
@@ -12,8 +11,8 @@ export class Clock {
   constructor(device: DeviceState) {
     const days = () => Math.floor(this.minutes() / DAY);
     const timeOfDay = () => this.minutes() % DAY;
-    device.define(CODES.CODE_MEDRIX4_DATE, days, (written) => (this.offset += (Number(written) - days()) * DAY));
-    device.define(CODES.CODE_MEDRIX4_TIME, timeOfDay, (written) => (this.offset += Number(written) - timeOfDay()));
+    device.define(device.code('DATE'), days, (written) => (this.offset += (Number(written) - days()) * DAY));
+    device.define(device.code('TIME'), timeOfDay, (written) => (this.offset += Number(written) - timeOfDay()));
   }
 
   /** The wall clock's minutes since the start of the year 2000. */

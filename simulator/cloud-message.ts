@@ -13,20 +13,21 @@ const HEADER_LENGTH = 10;
 const TEXT_LENGTH = 64;
 const REFUSED = 57;
 
-export interface Identity {
+/** Whom a message is for, or from. */
+export interface Address {
   cloudId: number;
   serialNumber: number;
 }
 
 /** Whom a message of the cloud bus is for. */
-export function addressOf(message: Uint8Array): Identity | undefined {
+export function addressOf(message: Uint8Array): Address | undefined {
   if (message.length < HEADER_LENGTH) return undefined;
   const view = viewOf(message);
   return { cloudId: view.getUint32(0, true), serialNumber: view.getUint32(4, true) };
 }
 
 /** Answers a message of the cloud bus, which reads or writes up to 35 codes. */
-export function answerMessage(access: Access, sender: Identity, message: Uint8Array): Uint8Array[] {
+export function answerMessage(access: Access, sender: Address, message: Uint8Array): Uint8Array[] {
   if (message.length < HEADER_LENGTH) return [];
   const command = message[8]! & ~TEXT;
   const items = itemsOf(message).filter(({ code }) => !access.isMuted(code));
@@ -55,7 +56,7 @@ export function answerMessage(access: Access, sender: Identity, message: Uint8Ar
 }
 
 /** What the relay sends to keep a connection open. */
-export function keepAlive(device: Identity): Uint8Array {
+export function keepAlive(device: Address): Uint8Array {
   return compose(device, KEEP_ALIVE, []);
 }
 
@@ -82,7 +83,7 @@ function itemsOf(message: Uint8Array): { code: number; data: Uint8Array }[] {
   return items;
 }
 
-function compose({ cloudId, serialNumber }: Identity, command: number, items: number[][]): Uint8Array {
+function compose({ cloudId, serialNumber }: Address, command: number, items: number[][]): Uint8Array {
   return new Uint8Array([...double(cloudId), ...double(serialNumber), command, items.length, ...items.flat()]);
 }
 

@@ -68,7 +68,7 @@ test('the relay passes a message on to the device that it names', async () => {
     relay.send(request);
   };
   ask(first.cloudId, second.serialNumber);
-  ask(second.cloudId + 1, 0);
+  ask(1, 0);
   ask(second.cloudId, 0);
   const [data] = await once(relay, 'message');
   const reply = new DataView(bytesOfMessage(data).buffer);

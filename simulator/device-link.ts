@@ -1,13 +1,7 @@
 import type { Access } from './access';
 import { answerFrame, frameCutter } from './bus-frame';
-import { answerMessage, type Identity, unwrapBulkFrame } from './cloud-message';
-import type { Faults, LinkKind, LogEntry } from './device-types';
-
-interface Device extends Identity {
-  readonly faults: Faults;
-  readonly log: LogEntry[];
-  access(link: LinkKind): Access;
-}
+import { answerMessage, unwrapBulkFrame } from './cloud-message';
+import type { LinkKind, SimulatedDevice } from './device-types';
 
 type Answer = (access: Access) => Uint8Array[];
 
@@ -18,7 +12,8 @@ export class DeviceLink {
 
   constructor(
     private readonly kind: LinkKind,
-    private readonly device: Device,
+    private readonly device: Pick<SimulatedDevice, 'cloudId' | 'serialNumber' | 'faults' | 'log'>,
+    private readonly newAccess: () => Access,
     private readonly send: (bytes: Uint8Array) => void,
   ) {}
 
@@ -39,7 +34,7 @@ export class DeviceLink {
 
   private answer(answer: Answer): void {
     this.queue = this.queue.then(async () => {
-      const access = this.device.access(this.kind);
+      const access = this.newAccess();
       const replies = answer(access);
       if (access.delay) await pause(access.delay);
       for (const reply of replies) await this.reply(reply);

@@ -1,3 +1,7 @@
+import type { GenericParameter } from '@core/model/codes/generic-parameters';
+import type { MEDRIX4_CODES } from '@core/model/codes/medrix4-codes';
+import type { Family } from '@core/model/family';
+
 /** What a code of a simulated device holds. */
 export type Value = number | string | Uint8Array;
 
@@ -36,13 +40,29 @@ export interface LogEntry {
   bytes: Uint8Array;
 }
 
-/** What a feature builds its behaviour on. */
+/** The name of a parameter, without the family: a family that lacks it has the code -1 for it. */
+export type Parameter = GenericParameter | ParameterOf<keyof typeof MEDRIX4_CODES>;
+type ParameterOf<Name> = Name extends `CODE_MEDRIX4_${infer Parameter}` ? Parameter : never;
+
+/** What a feature builds its behaviour on. Codes below 0 are left out of everything. */
 export interface DeviceState {
+  readonly family: Family;
+  /** The code of a parameter, of a repeated resource that of the one with this index. */
+  code(parameter: Parameter, index?: number): number;
+  /** How many there are of the resource that the parameter belongs to. */
+  count(parameter: Parameter): number;
   get(code: number): Value | undefined;
-  /** Codes that never got a value are unknown to the device. A value's type is the code's type for good. */
+  /** Codes that never got a value are unknown to the device. The type of the first value is the code's type. */
   set(code: number, value: Value): void;
-  /** A code whose value is worked out at each reading. Without `write` the code can't be written. */
-  define(code: number, read: () => Value, write?: (value: Value) => void): void;
+  /** A code whose value is worked out at each reading. Without `write` it can't be written over a link. */
+  define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void;
+  /** The same for all codes from the first to the last that have no value of their own. */
+  defineRange(
+    first: number,
+    last: number,
+    read: (code: number) => Value | undefined,
+    write?: (value: Value, code: number) => void,
+  ): void;
   /** Runs an action once a second, for readings that drift and states that change. */
   everySecond(action: () => void): void;
 }
@@ -52,6 +72,7 @@ export type Feature = (device: DeviceState) => void;
 
 export interface DeviceOptions {
   name?: string;
+  /** Decides on the family, and with it on the codes. */
   productId?: number;
   firmwareVersion?: number;
   wifiFirmwareVersion?: number;

@@ -4,84 +4,114 @@ import { Access } from './access';
 import { Clock } from './clock';
 import { DeviceLink } from './device-link';
 import type { DeviceOptions, Faults, LinkKind, LogEntry, SimulatedDevice, Value } from './device-types';
+import { familyOf, identify, type Identity } from './identity';
 import { Memory } from './memory';
 import { bytesOfMessage, listen, serveWebSocket, tcpServer } from './servers';
-import { startValues } from './start-values';
 import { wifiModule } from './wifi-module';
 
 /** Starts a device that speaks the device bus over TCP, and both the device bus and the cloud bus over its WebSocket. */
 export async function startDevice(options: DeviceOptions = {}): Promise<SimulatedDevice> {
-  const { name = 'Aquarium', cloudId = 7, serialNumber = 1234567890 } = options;
-  const memory = new Memory();
-  const clock = new Clock(memory);
-  const values = { ...startValues({ ...options, cloudId, serialNumber }), ...options.values };
-  for (const [code, value] of Object.entries(values)) memory.set(Number(code), value);
-  options.features?.forEach((feature) => feature(memory));
+  const device = new Device(options);
+  await device.start();
+  return device;
+}
 
-  const faults: Faults = {
-    silent: false,
-    dropReplies: 0,
-    refuse: new Set(),
-    mute: new Set(),
-    refuseConnections: false,
-    readOnlyOnRelay: false,
-    wifiModule: {},
-    ...options.faults,
-  };
-  const log: LogEntry[] = [];
-  const writes: { code: number; value: Value }[] = [];
-  const access = (kind: LinkKind) => new Access(kind, memory, faults, writes);
-  const link = (kind: LinkKind, send: (bytes: Uint8Array) => void) => {
-    const link = new DeviceLink(kind, { cloudId, serialNumber, faults, log, access }, send);
-    return (bytes: Uint8Array) => link.received(bytes);
-  };
+class Device implements SimulatedDevice {
+  readonly name: string;
+  readonly cloudId: number;
+  readonly serialNumber: number;
+  readonly faults: Faults;
+  readonly log: LogEntry[] = [];
+  readonly writes: { code: number; value: Value }[] = [];
+  tcpPort = 0;
+  webSocketPort = 0;
 
-  const busServer = tcpServer((socket) => {
-    const received = link('tcp', (bytes) => socket.write(bytes));
-    socket.on('data', (data) => received(new Uint8Array(data)));
-  });
-  const webServer = createServer(wifiModule(memory, faults));
-  serveWebSocket(webServer, '/ws', (socket) => {
-    const received = link('websocket', (bytes) => socket.send(bytes));
-    socket.on('message', (data) => received(bytesOfMessage(data)));
-  });
+  private readonly memory: Memory;
+  private readonly clock: Clock;
+  private readonly connections = new Set<Duplex>();
+  private readonly busServer;
+  private readonly webServer;
 
-  const connections = new Set<Duplex>();
-  const servers = [busServer, webServer];
-  for (const server of servers) {
-    server.on('connection', (socket: Duplex) => {
-      if (faults.refuseConnections) return socket.destroy();
-      connections.add(socket);
-      return socket.on('close', () => connections.delete(socket));
+  constructor({ name = 'Aquarium', values = {}, features = [], faults, ...options }: DeviceOptions) {
+    const identity: Identity = {
+      productId: 23,
+      firmwareVersion: 753,
+      wifiFirmwareVersion: 7613,
+      cloudId: 7,
+      serialNumber: 1234567890,
+      ...options,
+    };
+    this.name = name;
+    this.cloudId = identity.cloudId;
+    this.serialNumber = identity.serialNumber;
+    this.faults = {
+      silent: false,
+      dropReplies: 0,
+      refuse: new Set(),
+      mute: new Set(),
+      refuseConnections: false,
+      readOnlyOnRelay: false,
+      wifiModule: {},
+      ...faults,
+    };
+    this.memory = new Memory(familyOf(identity.productId));
+    this.clock = new Clock(this.memory);
+    identify(this.memory, identity);
+    features.forEach((feature) => feature(this.memory));
+    for (const [code, value] of Object.entries(values)) this.set(Number(code), value);
+
+    this.busServer = tcpServer((socket) => {
+      const received = this.link('tcp', (bytes) => socket.write(bytes));
+      socket.on('data', (data) => received(new Uint8Array(data)));
     });
+    this.webServer = createServer(wifiModule(this.memory, this.faults));
+    serveWebSocket(this.webServer, '/ws', (socket) => {
+      const received = this.link('websocket', (bytes) => socket.send(bytes));
+      socket.on('message', (data) => received(bytesOfMessage(data)));
+    });
+    for (const server of [this.busServer, this.webServer]) server.on('connection', (socket) => this.accept(socket));
   }
-  const closeLinks = () => connections.forEach((socket) => socket.destroy());
-  const [tcpPort, webSocketPort] = await Promise.all([listen(busServer), listen(webServer)]);
 
-  return {
-    name,
-    tcpPort,
-    webSocketPort,
-    cloudId,
-    serialNumber,
-    faults,
-    log,
-    writes,
-    get clockOffset() {
-      return clock.offset;
-    },
-    set clockOffset(minutes) {
-      clock.offset = minutes;
-    },
-    get: (code) => memory.get(code),
-    set: (code, value) => memory.set(code, value),
-    link,
-    closeLinks,
-    stop: async () => {
-      memory.stop();
-      const stopped = servers.map((server) => new Promise((resolve) => server.close(resolve)));
-      closeLinks();
-      await Promise.all(stopped);
-    },
-  };
+  async start(): Promise<void> {
+    this.tcpPort = await listen(this.busServer);
+    this.webSocketPort = await listen(this.webServer);
+  }
+
+  async stop(): Promise<void> {
+    this.memory.stop();
+    const stopped = [this.busServer, this.webServer].map((server) => new Promise((done) => server.close(done)));
+    this.closeLinks();
+    await Promise.all(stopped);
+  }
+
+  get clockOffset(): number {
+    return this.clock.offset;
+  }
+
+  set clockOffset(minutes: number) {
+    this.clock.offset = minutes;
+  }
+
+  get(code: number): Value | undefined {
+    return this.memory.get(code);
+  }
+
+  set(code: number, value: Value): void {
+    this.memory.set(code, value);
+  }
+
+  link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void {
+    const link = new DeviceLink(kind, this, () => new Access(kind, this.memory, this.faults, this.writes), send);
+    return (request) => link.received(request);
+  }
+
+  closeLinks(): void {
+    this.connections.forEach((socket) => socket.destroy());
+  }
+
+  private accept(socket: Duplex): void {
+    if (this.faults.refuseConnections) return void socket.destroy();
+    this.connections.add(socket);
+    socket.on('close', () => this.connections.delete(socket));
+  }
 }

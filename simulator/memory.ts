@@ -1,31 +1,85 @@
-import type { DeviceState, Value } from './device-types';
+import { BANK_SHAPES, type BankShape } from '@core/model/codes/bank-shapes';
+import { CodeParaType } from '@core/model/codes/codes-paras';
+import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
+import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
+import type { Family } from '@core/model/family';
+import type { DeviceState, Parameter, Value } from './device-types';
 
 interface Entry {
-  read: () => Value;
-  write?: (value: Value) => void;
+  read: (code: number) => Value | undefined;
+  write?: (value: Value, code: number) => void;
 }
 
-/** The codes of one device with their values. */
+interface Range extends Entry {
+  first: number;
+  last: number;
+}
+
+const LAYOUTS_LENGTH = 20_000;
+const BANK_DISTANCE = 1000;
+/** Between the layouts and these lie windows to other memory, which features open. */
+const FIRST_SHARED_CODE = 65_000;
+
+/** The codes of one device with their values: from the start all that its family has, numbers at 0 and texts empty. */
 export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
+  private readonly ranges: Range[] = [];
   private readonly timers: ReturnType<typeof setInterval>[] = [];
+  private readonly shapes: BankShape[];
+
+  constructor(readonly family: Family) {
+    this.shapes = BANK_SHAPES[family];
+    const texts = new Set(
+      GetDeviceDependentCodeStructArray(family).flatMap(({ Code, Type }) => (Type === CodeParaType.STRING ? Code : [])),
+    );
+    const firstLayout = this.code('MULTIPLECODEINFO_0');
+    const start = (code: number, first = code) => this.set(code, texts.has(first) ? '' : 0);
+    for (const code of Object.values(FAMILY_CODES[family].codes)) {
+      if (code < firstLayout || code >= FIRST_SHARED_CODE) start(code);
+    }
+    for (const shape of this.shapes) {
+      for (let i = 0; i < shape.countInOneBank * shape.bankCount; i++) {
+        for (let place = 0; place < shape.blocksize; place++) {
+          start(shape.first + place + offsetOf(shape, i), shape.first + place);
+        }
+      }
+    }
+    const lastDescription = this.code('DESCRIPTIONS_END');
+    for (let code = this.code('DESCRIPTIONS_START'); code <= lastDescription; code++) this.set(code, '');
+    this.defineRange(firstLayout, firstLayout + LAYOUTS_LENGTH - 1, (code) => this.layoutWord(code - firstLayout));
+  }
+
+  code(parameter: Parameter, index = 0): number {
+    const code = codeOfParameter(this.family, parameter);
+    const shape = this.shapeOf(code);
+    return shape ? code + offsetOf(shape, index) : code;
+  }
+
+  count(parameter: Parameter): number {
+    const { countInOneBank = 0, bankCount = 0 } = this.shapeOf(codeOfParameter(this.family, parameter)) ?? {};
+    return countInOneBank * bankCount;
+  }
 
   get(code: number): Value | undefined {
-    return this.entries.get(code)?.read();
+    return this.find(code)?.read(code);
   }
 
   set(code: number, value: Value): void {
-    const entry = this.entries.get(code);
-    if (entry?.write) entry.write(value);
+    const entry = this.find(code);
+    if (entry?.write) entry.write(value, code);
     else this.define(code, ...stored(value));
   }
 
-  define(code: number, read: () => Value, write?: (value: Value) => void): void {
-    this.entries.set(code, { read, write });
+  define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void {
+    if (code >= 0) this.entries.set(code, { read, write });
+  }
+
+  defineRange(first: number, last: number, read: Entry['read'], write?: Entry['write']): void {
+    if (first >= 0) this.ranges.push({ first, last, read, write });
   }
 
   isWritable(code: number): boolean {
-    return this.entries.get(code)?.write !== undefined;
+    return this.find(code)?.write !== undefined;
   }
 
   everySecond(action: () => void): void {
@@ -35,6 +89,24 @@ export class Memory implements DeviceState {
   stop(): void {
     this.timers.forEach(clearInterval);
   }
+
+  private find(code: number): Entry | undefined {
+    return this.entries.get(code) ?? this.ranges.find(({ first, last }) => code >= first && code <= last);
+  }
+
+  /** The shape of the repeated resource to whose first block the code belongs. */
+  private shapeOf(code: number): BankShape | undefined {
+    return this.shapes.find(({ first, blocksize }) => code >= first && code < first + blocksize);
+  }
+
+  private layoutWord(code: number): number {
+    const { countInOneBank = 0, bankCount = 0, blocksize = 0 } = this.shapeOf(code) ?? {};
+    return countInOneBank | (bankCount << 8) | (blocksize << 16);
+  }
+}
+
+function offsetOf({ countInOneBank, blocksize }: BankShape, index: number): number {
+  return BANK_DISTANCE * Math.floor(index / countInOneBank) + (index % countInOneBank) * blocksize;
 }
 
 function stored(value: Value): [() => Value, (value: Value) => void] {

@@ -1,6 +1,6 @@
 import type { RequestListener } from 'node:http';
-import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
-import type { DeviceState, Faults } from './device-types';
+import { ESPChipModel } from '@core/model/wifi-module';
+import type { DeviceState, Faults, Parameter } from './device-types';
 
 const BASE_PATH = '/api_wifi/v1/';
 
@@ -31,21 +31,22 @@ export function wifiModule(device: DeviceState, faults: Faults): RequestListener
 
 /** Tells which device the module belongs to. Only the newer chip has a WebSocket port of its own. */
 function status(device: DeviceState) {
-  const espChipModel = device.get(CODES.CODE_MEDRIX4_WIFI_ESPCHIPMODEL);
-  const isNewerChip = espChipModel !== 0;
+  const valueOf = (parameter: Parameter) => device.get(device.code(parameter));
+  const espChipModel = valueOf('WIFI_ESPCHIPMODEL') ?? ESPChipModel.CHIP_ESP8266;
+  const isNewerChip = espChipModel !== ESPChipModel.CHIP_ESP8266;
   return {
     Module: {
       ...(isNewerChip && { module_type: 0 }),
-      WiFiFirmwareVersion: device.get(CODES.CODE_MEDRIX4_WIFI_FIRMWAREVERSION),
+      WiFiFirmwareVersion: valueOf('WIFI_FIRMWAREVERSION'),
       espChipModel,
     },
     ConnectedDevice: {
-      FirmwareVersion: device.get(CODES.CODE_MEDRIX4_FIRMWAREVERSION),
-      ProductID: device.get(CODES.CODE_MEDRIX4_PRODUCTID),
-      Serialnumber: device.get(CODES.CODE_MEDRIX4_SERIALNUMBER),
+      FirmwareVersion: valueOf('FIRMWAREVERSION'),
+      ProductID: valueOf('PRODUCTID'),
+      Serialnumber: valueOf('SERIALNUMBER'),
       MACaddress: '02:00:00:00:00:01',
-      myQuarv_ID: device.get(CODES.CODE_MEDRIX4_MYQUARV_ID),
-      myQuarv_Props: device.get(CODES.CODE_MEDRIX4_MYQUARV_PROPS),
+      myQuarv_ID: valueOf('MYQUARV_ID'),
+      myQuarv_Props: valueOf('MYQUARV_PROPS'),
     },
     NetworkServices: { mDNS: { ws: isNewerChip ? 81 : 80 } },
     QuarvDeviceFirmwareUpdate: { StatusModuleUpdateFirmwareHost: 0 },

@@ -1,0 +1,138 @@
+import { Family } from '@core/model/family';
+import { SensorType } from '@core/model/sensor-type';
+import type { DeviceState, Feature, Parameter } from '../device-types';
+
+interface Sensor {
+  type: SensorType;
+  nominalValue: number;
+  alarmDeviation: number;
+  hysteresis: number;
+  /** In each of the type's units. */
+  readings: [number, number, number];
+  /** How far the readings in the second and third unit move with the first. */
+  slopes?: [number, number];
+  settings?: Partial<Record<Parameter, number>>;
+}
+
+const SENSORS: Sensor[] = [
+  {
+    type: SensorType.TEMP,
+    nominalValue: 260,
+    alarmDeviation: 20,
+    hysteresis: 20,
+    readings: [253, 775, 0],
+    slopes: [1.8, 0],
+    settings: {
+      SENSORPARA1_DISPLAYMODE: 128,
+      SENSORPARA1_CAL1VALUE: 200,
+      SENSORPARA1_CAL2VALUE: 300,
+      SENSORPARA1_CAL1ADC: 677,
+      SENSORPARA1_CAL2ADC: 319,
+      SENSORPARA1_NCVALUE: -10,
+      SENSORPARA1_PARA3: 5,
+      SENSORPARA1_PARA5: 20,
+    },
+  },
+  {
+    type: SensorType.PH,
+    nominalValue: 820,
+    alarmDeviation: 50,
+    hysteresis: 10,
+    readings: [812, 0, 0],
+    settings: {
+      SENSORPARA1_CAL1VALUE: 400,
+      SENSORPARA1_CAL2VALUE: 700,
+      SENSORPARA1_CAL1ADC: 101,
+      SENSORPARA1_CAL2ADC: 506,
+    },
+  },
+  { type: SensorType.REDOX, nominalValue: 400, alarmDeviation: 100, hysteresis: 20, readings: [385, 0, 0] },
+  {
+    type: SensorType.CONDUCTANCE_S,
+    nominalValue: 530,
+    alarmDeviation: 100,
+    hysteresis: 5,
+    readings: [530, 348, 10246],
+    slopes: [0.7, 0.5],
+    settings: { SENSORPARA1_PARA3: 250 },
+  },
+  {
+    type: SensorType.OXYGEN,
+    nominalValue: 1000,
+    alarmDeviation: 50,
+    hysteresis: 50,
+    readings: [985, 672, 0],
+    slopes: [0.68, 0],
+  },
+  {
+    // A virtual sensor, as its first calibration point tells.
+    type: SensorType.TEMP,
+    nominalValue: 250,
+    alarmDeviation: 20,
+    hysteresis: 20,
+    readings: [251, 772, 0],
+    slopes: [1.8, 0],
+    settings: { SENSORPARA1_CAL1ADC: 4096 },
+  },
+];
+
+/** Switched on, and its measurements are recorded. */
+const PROPERTIES = 3;
+const ALARM_ENABLED = 1;
+const ALARM_STATE = 256;
+const MOST_SENSORS = 32;
+
+/** Sensors whose readings drift slowly, and that raise an alarm when they leave their band. */
+export const sensors: Feature = (device) => {
+  const count = Math.min(MOST_SENSORS, device.count('SENSORPARA1_SENSORTYPE'));
+  const installed = SENSORS.slice(0, count);
+  device.set(device.code('GETSENSORCOUNT'), count);
+  installed.forEach((sensor, i) => install(device, sensor, i));
+
+  const alarms = () => installed.reduce((mask, _, i) => mask | (isSensorInAlarm(device, i) ? 1 << i : 0), 0);
+  device.define(device.code('SENSORALARMMASK'), alarms);
+};
+
+export function isSensorInAlarm(device: DeviceState, index: number): boolean {
+  const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
+  const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - value('SENSORPARA1_DESVALUE'));
+  return (value('SENSORPARA1_ALARMMODE') & ALARM_ENABLED) > 0 && distance > value('SENSORPARA1_ALARMDEVIATION');
+}
+
+function install(device: DeviceState, sensor: Sensor, index: number): void {
+  const code = (parameter: Parameter) => device.code(parameter, index);
+  const set = (parameter: Parameter, value: number) => device.set(code(parameter), value);
+  set('SENSORPARA1_SENSORTYPE', sensor.type);
+  set('SENSORPARA1_PROPS', PROPERTIES);
+  set('SENSORPARA1_ALARMMODE', ALARM_ENABLED);
+  set('SENSORPARA1_DESVALUE', sensor.nominalValue);
+  set('SENSORPARA1_ALARMDEVIATION', sensor.alarmDeviation);
+  set('SENSORPARA1_HYST', sensor.hysteresis);
+  for (const [parameter, value] of Object.entries(sensor.settings ?? {})) set(parameter as Parameter, value);
+
+  let seconds = 0;
+  device.everySecond(() => {
+    seconds++;
+    if (seconds % 60 === 0) set('SENSORPARA1_OHM', Number(device.get(code('SENSORPARA1_OHM'))) + 1);
+  });
+
+  const drift = () => Math.round((sensor.alarmDeviation / 10) * Math.sin(seconds / (30 + 7 * index)));
+  // The offset of a temperature sensor, in tenths of a degree.
+  const hasOffset = device.family === Family.Medrix4 && sensor.type === SensorType.TEMP;
+  const offset = () => (hasOffset ? Number(device.get(code('SENSORPARA1_PARA4'))) : 0);
+  const [start, second, third] = sensor.readings;
+  const move = follow(device, code('SENSORPARA1_ACTVALUE'), start, () => drift() + offset());
+  const slopes = sensor.slopes ?? [0, 0];
+  follow(device, code('SENSORPARA1_ACTVALUE1'), second, () => Math.round(slopes[0] * (move() - start)));
+  follow(device, code('SENSORPARA1_ACTVALUE2'), third, () => Math.round(slopes[1] * (move() - start)));
+
+  device.define(code('SENSORPARA1_ACTSTATE'), () => (isSensorInAlarm(device, index) ? ALARM_STATE : 0));
+  device.define(code('SENSORPARA1_ACTDYNAMICNOMINALVALUE'), () => device.get(code('SENSORPARA1_DESVALUE')));
+}
+
+/** A reading that moves around its start value, or from then on around what is written. */
+function follow(device: DeviceState, code: number, start: number, movement: () => number): () => number {
+  const read = () => start + movement();
+  device.define(code, read, (written) => (start = Number(written) - movement()));
+  return read;
+}

@@ -1,0 +1,135 @@
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
+import { PRODUCT_IDS } from '@core/model/product-ids';
+import type { DeviceState, Feature, Value } from '../device-types';
+import { isSensorInAlarm } from './sensors';
+import { isTimerOn } from './timers';
+
+const MOST_CHANNELS = 40;
+/** Where the channels' names begin among the descriptions. */
+const FIRST_NAME = 64;
+const NAMES = ['Skimmer', 'Heater', 'Chiller', 'Wave pump', 'Main light', 'UV clarifier', 'Return pump'];
+/** How long a channel can be switched by hand after the last sign of life. */
+const MANUAL_MODE_DURATION = 5000;
+
+const functionWord = (group: number, index = 0) => (group << 11) | (index << 6);
+
+/** What the first channels follow; the others aren't used. */
+const FUNCTIONS: Record<number, number> = {
+  0: functionWord(DEFS.SPF_CLOCKTIMER, 0),
+  1: functionWord(DEFS.SPF_SENSORCONTROLUP, 0),
+  3: functionWord(DEFS.SPF_CLOCKTIMER, 2),
+  4: functionWord(DEFS.SPF_ILLUMINATION, 0),
+  6: functionWord(DEFS.SPF_PERMANENT),
+};
+
+/** Sockets that follow timers, sensors and the hand of whoever switches them. */
+export const switches: Feature = (device) => {
+  const count = Math.min(MOST_CHANNELS, device.count('SWITCHPLUG1_FUNCTION'));
+  const bankCount = device.count('SP_STATE');
+  const channelsInBank = device.count('SWITCHPLUG1_FUNCTION') / bankCount;
+  const channels = Array.from({ length: count }, (_, index) => new Channel(device, index));
+  device.set(device.code('GETSWITCHCOUNT'), count);
+
+  let mode = 0;
+  let manualUntil = 0;
+  const masks = new Array<number>(bankCount).fill(0);
+  const states = new Array<number>(bankCount).fill(0);
+  const isManual = () => {
+    if (mode === PRODUCT_IDS.OPMODE_SPMANUOVERRIDE && Date.now() >= manualUntil) {
+      mode = PRODUCT_IDS.OPMODE_NORMAL;
+      masks.fill(0);
+    }
+    return mode === PRODUCT_IDS.OPMODE_SPMANUOVERRIDE;
+  };
+  device.define(
+    device.code('OPMODE'),
+    () => (isManual(), mode),
+    (written) => {
+      mode = Number(written);
+      manualUntil = Date.now() + MANUAL_MODE_DURATION;
+    },
+  );
+
+  const isOn = (channel: Channel) => {
+    const [bank, bit] = [Math.floor(channel.index / channelsInBank), channel.index % channelsInBank];
+    return isManual() && (masks[bank]! >> bit) & 1 ? ((states[bank]! >> bit) & 1) === 1 : channel.isOn();
+  };
+  for (let bank = 0; bank < bankCount; bank++) {
+    const ownChannels = channels.slice(bank * channelsInBank, (bank + 1) * channelsInBank);
+    // Outside manual mode both words are accepted without effect.
+    const writeTo = (words: number[]) => (written: Value) => {
+      if (isManual()) words[bank] = Number(written);
+    };
+    device.define(
+      device.code('SP_STATE', bank),
+      () => ownChannels.reduce((word, channel, bit) => word | (isOn(channel) ? 1 << bit : 0), 0),
+      writeTo(states),
+    );
+    device.define(device.code('SP_MANU', bank), () => (isManual() ? masks[bank] : 0), writeTo(masks));
+    device.define(device.code('SP_CURRENT_HIGHRES', bank), () => {
+      const currents = new Uint8Array(2 * channelsInBank);
+      ownChannels.forEach((channel, i) => {
+        if (isOn(channel)) new DataView(currents.buffer).setUint16(2 * i, channel.milliamperes, true);
+      });
+      return currents;
+    });
+  }
+  device.everySecond(() => channels.filter(isOn).forEach((channel) => channel.countSecond()));
+};
+
+class Channel {
+  readonly milliamperes: number;
+  private seconds = 0;
+  private controllerIsOn?: boolean;
+
+  constructor(
+    private readonly device: DeviceState,
+    readonly index: number,
+  ) {
+    this.milliamperes = 150 + 10 * index;
+    device.set(device.code('SWITCHPLUG1_FUNCTION', index), FUNCTIONS[index] ?? functionWord(DEFS.SPF_NOTUSED));
+    const firstDescription = device.code('DESCRIPTIONS_START');
+    if (firstDescription >= 0) device.set(firstDescription + FIRST_NAME + index, NAMES[index] ?? '');
+  }
+
+  /** What the channel's function makes of it. */
+  isOn(): boolean {
+    const word = Number(this.device.get(this.device.code('SWITCHPLUG1_FUNCTION', this.index)));
+    const isInverse = (word & 1) === 1;
+    return this.follow(word >> 11, (word >> 6) & 31) !== isInverse;
+  }
+
+  /** The operating hours are counted in minutes. */
+  countSecond(): void {
+    const code = this.device.code('SP1_OHM', this.index);
+    if (++this.seconds % 60 === 0 && code >= 0) this.device.set(code, Number(this.device.get(code)) + 1);
+  }
+
+  private follow(group: number, resource: number): boolean {
+    switch (group) {
+      case DEFS.SPF_PERMANENT:
+        return true;
+      case DEFS.SPF_CLOCKTIMER:
+        return isTimerOn(this.device, resource);
+      case DEFS.SPF_SENSORCONTROLALARM:
+        return isSensorInAlarm(this.device, resource);
+      case DEFS.SPF_SENSORCONTROLUP:
+      case DEFS.SPF_SENSORCONTROLUP2:
+        return this.control(resource, 1);
+      case DEFS.SPF_SENSORCONTROLDOWN:
+        return this.control(resource, -1);
+      default:
+        return false;
+    }
+  }
+
+  /** On until the reading has passed the nominal value by half the hysteresis, then off until it is as far below. */
+  private control(sensor: number, direction: 1 | -1): boolean {
+    const value = (parameter: 'SENSORPARA1_ACTVALUE' | 'SENSORPARA1_DESVALUE' | 'SENSORPARA1_HYST') =>
+      Number(this.device.get(this.device.code(parameter, sensor)));
+    const missing = direction * (value('SENSORPARA1_DESVALUE') - value('SENSORPARA1_ACTVALUE'));
+    const isOutside = Math.abs(missing) > value('SENSORPARA1_HYST') / 2;
+    if (isOutside || this.controllerIsOn === undefined) this.controllerIsOn = missing > 0;
+    return this.controllerIsOn;
+  }
+}
