@@ -1,4 +1,4 @@
 import app from './en.json';
-import { urls } from './urls';
+import { dictionary } from './dictionary';
 
-export default { ...app, URLS: urls('en') };
+export default dictionary('en', app);

@@ -1,0 +1,4 @@
+import app from './de.json';
+import { dictionary } from './dictionary';
+
+export default dictionary('de', app);

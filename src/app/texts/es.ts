@@ -1,0 +1,4 @@
+import app from './es.json';
+import { dictionary } from './dictionary';
+
+export default dictionary('es', app);

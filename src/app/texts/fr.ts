@@ -1,0 +1,4 @@
+import app from './fr.json';
+import { dictionary } from './dictionary';
+
+export default dictionary('fr', app);

@@ -1,0 +1,4 @@
+import app from './zh.json';
+import { dictionary } from './dictionary';
+
+export default dictionary('en', app);

@@ -1,0 +1,53 @@
+// Part of the lint run: the texts of all languages are complete, and the code uses no key without a text.
+import { globSync, readFileSync } from 'node:fs';
+import { dirname } from 'node:path';
+import { urls } from '../src/app/texts/urls.ts';
+
+const LANGUAGES = ['en', 'de', 'fr', 'zh', 'it', 'es', 'nl'];
+/** Look like keys, but only name a failure in a crash report. */
+const NO_KEYS = /^ERROR_APP\./;
+
+const faults = [];
+const read = (file) => readFileSync(file, 'utf8');
+
+/** Every text by its whole key. */
+const flat = (texts, prefix = '') =>
+  Object.entries(texts).flatMap(([key, value]) =>
+    typeof value === 'string' ? [[prefix + key, value]] : flat(value, `${prefix}${key}.`),
+  );
+
+/** What a translation takes over as it is: placeholders and markup. */
+const fixedParts = (text) => (text.match(/{{.*?}}|#\w*|<.*?>/g) ?? []).sort().join(' ');
+
+const owners = new Map(flat({ URLS: urls('en') }).map(([key]) => [key, 'src/app/texts/urls.ts']));
+for (const english of globSync('src/**/texts/en.json')) {
+  const texts = new Map(flat(JSON.parse(read(english))));
+  for (const key of texts.keys()) {
+    if (owners.has(key)) faults.push(`${english}: ${key} stands in ${owners.get(key)} too`);
+    owners.set(key, english);
+  }
+  for (const language of LANGUAGES) {
+    const file = `${dirname(english)}/${language}.json`;
+    const translated = new Map(flat(JSON.parse(read(file))));
+    for (const [key, text] of texts) {
+      if (!translated.get(key)?.trim()) faults.push(`${file}: ${key} is missing`);
+      else if (fixedParts(text) !== fixedParts(translated.get(key)))
+        faults.push(`${file}: ${key} must hold what the English text holds: ${fixedParts(text) || 'no markup'}`);
+    }
+    for (const key of translated.keys()) if (!texts.has(key)) faults.push(`${file}: ${key} is not in en.json`);
+
+    const merged = `src/app/texts/${language}.ts`;
+    const name = dirname(english) === 'src/app/texts' ? `./${language}.json` : file.replace(/^src\/(\w+)/, '@$1');
+    if (!read(merged).includes(`'${name}'`)) faults.push(`${merged}: does not import ${name}`);
+  }
+}
+
+/** A key names a text or a group of texts; the start of one that is put together at run time ends with a dot. */
+const isKnown = (key) =>
+  owners.has(key) || [...owners.keys()].some((known) => known.startsWith(key.replace(/\.?$/, '.')));
+for (const file of globSync('src/**/*.{ts,html}', { exclude: ['**/*.spec.ts'] }))
+  for (const [, key] of read(file).matchAll(/['"`]((?=\d*[A-Z])[A-Z0-9_]{3,}\.(?:[A-Z0-9_]+\.?)*)(?=['"`]|\${)/g))
+    if (!isKnown(key) && !NO_KEYS.test(key)) faults.push(`${file}: ${key} has no English text`);
+
+for (const fault of faults) console.error(fault);
+process.exitCode = faults.length ? 1 : 0;
