@@ -1,7 +1,8 @@
-import { booleanAttribute, Component, computed, input } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
 import { IonInput, IonItem } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { asUnit, decimalText, toShown, type Unit } from './unit';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { asUnit, toShown, type Unit } from './unit';
 
 /** A value that is only shown; its unit and a button may follow. */
 @Component({
@@ -23,9 +24,11 @@ export class ValueRow {
   /** The value that the screen is about. */
   readonly reading = input(false, { transform: booleanAttribute });
 
+  private readonly numbers = inject(LocaleNumberPipe);
   protected readonly text = computed(() => {
     const value = this.value();
     if (value === null) return '---';
-    return typeof value === 'string' ? value : decimalText(toShown(value, this.unit()), this.unit());
+    if (typeof value === 'string') return value;
+    return this.numbers.transform(toShown(value, this.unit()), this.unit().decimals ?? '1.0-6');
   });
 }

@@ -1,7 +1,13 @@
-import { Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { CURRENT_DEVICE } from '@app/services/current-device';
 
 /** Whether the connected device takes settings: not over the cloud relay of a share without write right. */
 @Injectable({ providedIn: 'root' })
 export class WriteAccess {
-  readonly granted = signal(true); // in the app: computed from the current device's connection and rights
+  private readonly currentDevice = inject(CURRENT_DEVICE);
+
+  /** Holds for the time of a connection, and every page is built anew with the next one. */
+  granted(): boolean {
+    return this.currentDevice.get()?.isWritable() !== false;
+  }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton, IonContent, IonIcon, IonLabel, IonSegment, IonSegmentButton } from '@ionic/angular';
 import {
   NumberRow,
   RowGroup,
@@ -13,7 +13,14 @@ import {
   type Choice,
   type Unit,
 } from '@app/forms';
+import { AccordionListComponent } from '@app/widgets/accordion-list';
+import { AdvancedSelectComponent } from '@app/widgets/advanced-select';
+import { Chart } from '@app/widgets/chart';
+import { chartLine } from '@app/widgets/chart-look';
+import { FileChooserComponent } from '@app/widgets/file-chooser';
+import { GaugeComponent } from '@app/widgets/gauge';
 import { PageHeader } from '@app/widgets/page-header';
+import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
 import { ShowcaseEditor } from './showcase-editor';
 
@@ -21,10 +28,20 @@ import { ShowcaseEditor } from './showcase-editor';
 @Component({
   selector: 'app-showcase',
   imports: [
+    AccordionListComponent,
+    AdvancedSelectComponent,
+    Chart,
+    FileChooserComponent,
+    GaugeComponent,
     IonButton,
+    IonContent,
     IonIcon,
+    IonLabel,
+    IonSegment,
+    IonSegmentButton,
     NumberRow,
     PageHeader,
+    ProgressBarComponent,
     RowGroup,
     SegmentBar,
     SelectRow,
@@ -37,6 +54,21 @@ import { ShowcaseEditor } from './showcase-editor';
   ],
   providers: [ShowcaseEditor],
   templateUrl: './showcase.html',
+  styles: `
+    .gauges {
+      display: flex;
+      flex-wrap: wrap;
+      justify-content: space-around;
+      gap: var(--app-pad);
+      padding: var(--app-pad);
+      border-radius: var(--app-radius);
+      background: var(--app-surface);
+    }
+    p {
+      margin: 0;
+      padding: 0 var(--app-pad) var(--app-pad);
+    }
+  `,
 })
 export class Showcase {
   protected readonly editor = inject(ShowcaseEditor);
@@ -57,6 +89,35 @@ export class Showcase {
       : { text: '°C', decimals: 1 },
   );
   protected readonly difference = computed<Unit>(() => ({ ...this.temperature(), decimals: 2, offset: 0 }));
+
+  protected readonly thresholds = { 0: '#e15959', 24: '#aee159', 27: '#e15959' };
+  protected readonly temperatures = [25.4, 21, 31, 99];
+  protected readonly shapes = ['full', 'arch', 'semi'] as const;
+
+  protected readonly chosen = signal<readonly unknown[]>([2, 10]);
+  protected readonly sources = [10, 2, 3, 11, 12].map((id) => ({ id, name: `Sensor ${id}`, kind: id % 2 }));
+  protected readonly kinds = [
+    { id: 0, name: 'Temperature' },
+    { id: 1, name: 'Conductivity' },
+  ];
+  protected readonly fields = {
+    itemValueField: 'id',
+    itemTextField: 'name',
+    itemGroupField: 'kind',
+    groupValueField: 'id',
+    groupTextField: 'name',
+  };
+
+  protected readonly chart = {
+    series: ['Display tank °C', 'Quarantine tank °C'].map((name, line) => ({
+      ...chartLine(line),
+      name,
+      data: Array.from({ length: 97 }, (_, quarter) => [
+        Date.UTC(2026, 11, 31, 0, quarter * 15),
+        Number((25 - line / 2 + Math.sin(quarter / 15) * 0.6).toFixed(2)),
+      ]),
+    })),
+  };
 
   constructor() {
     const timer = setInterval(() => this.editor.moveReading(), 1000);

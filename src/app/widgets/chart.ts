@@ -1,26 +1,44 @@
 import { afterNextRender, Component, DestroyRef, effect, ElementRef, inject, input, signal } from '@angular/core';
 import type { EChartsCoreOption, EChartsType } from 'echarts/core';
+import { chartLook } from './chart-look';
 
-/** Draws a chart and redraws it whenever its options change; the charts library is loaded with the first chart. */
+/** Draws a chart in the theme's look and redraws it with its options; the charts library is loaded with the first one. */
 @Component({
   selector: 'app-chart',
   template: '',
   styles: ':host { display: block; height: 300px; touch-action: pan-y }',
+  host: { role: 'img', '[attr.aria-label]': 'label()' },
 })
 export class Chart {
   readonly options = input.required<EChartsCoreOption>();
+  /** What the chart shows, in words. */
+  readonly label = input.required<string>();
   private readonly chart = signal<EChartsType | undefined>(undefined);
+  private readonly look = signal<EChartsCoreOption>({});
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    const dark = matchMedia('(prefers-color-scheme: dark)');
+    const readLook = () => this.look.set(chartLook());
     const resized = new ResizeObserver(() => this.chart()?.resize());
+    let destroyed = false;
+
     afterNextRender(async () => {
       const { echarts } = await import('./echarts');
+      if (destroyed) return;
+      readLook();
       this.chart.set(echarts.init(host));
       resized.observe(host);
     });
-    effect(() => this.chart()?.setOption(this.options()));
+    dark.addEventListener('change', readLook);
+    effect(() => {
+      const chart = this.chart();
+      chart?.setOption(this.look(), { notMerge: true });
+      chart?.setOption(this.options());
+    });
     inject(DestroyRef).onDestroy(() => {
+      destroyed = true;
+      dark.removeEventListener('change', readLook);
       resized.disconnect();
       this.chart()?.dispose();
     });

@@ -12,10 +12,11 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { nameDialog } from './name-dialog';
 
 /**
  * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
- * marked `slot="header"` stand below the title.
+ * in it stand below the title.
  */
 @Component({
   selector: 'app-modal-frame',
@@ -34,7 +35,7 @@ import { Modals } from '@app/navigation/modals';
         </ion-buttons>
         <ion-title>{{ heading() }}</ion-title>
       </ion-toolbar>
-      <ng-content select="[slot=header]" />
+      <ng-content select="ion-toolbar" />
     </ion-header>
     <ion-content><ng-content /></ion-content>
     @if (action(); as text) {
@@ -57,4 +58,8 @@ export class ModalFrame {
 
   protected readonly modals = inject(Modals);
   protected readonly ios = inject(Config).get('mode') === 'ios';
+
+  constructor() {
+    nameDialog(this.heading);
+  }
 }

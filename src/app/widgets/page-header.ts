@@ -38,7 +38,11 @@ import { HeaderTools } from './header-tools';
         <ion-back-button text="" [attr.aria-label]="'APP.BACK_BUTTON_TEXT' | translate" />
         <ion-menu-button />
         @if (tools.bell(); as bell) {
-          <ion-button class="bell" [attr.aria-label]="bell.name | translate" (click)="bell.open()">
+          <ion-button
+            class="bell"
+            [attr.aria-label]="(bell.name | translate) + (bell.count ? ' ' + bell.count : '')"
+            (click)="bell.open()"
+          >
             <ion-icon slot="icon-only" name="notifications-outline" aria-hidden="true" />
             @if (bell.count) {
               <ion-badge [color]="bell.state">{{ bell.count }}</ion-badge>

@@ -1,4 +1,13 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  viewChildren,
+} from '@angular/core';
 import {
   IonButton,
   IonButtons,
@@ -10,6 +19,7 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { nameDialog } from './name-dialog';
 import { turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
 /** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
@@ -39,7 +49,6 @@ import { turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
       @for (wheel of wheels(); track wheel.part) {
         <ion-picker-column
           [attr.numeric-input]="wheel.part !== 'month'"
-          [attr.aria-label]="names().of(wheel.part)"
           [value]="wheel.value"
           (ionChange)="turn($index, $event.detail.value)"
         >
@@ -82,7 +91,19 @@ export class WheelPicker {
   );
   protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
   protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
-  protected readonly names = computed(() => new Intl.DisplayNames(this.language ?? 'en', { type: 'dateTimeField' }));
+  private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });
+
+  constructor() {
+    nameDialog(this.heading);
+    const names = new Intl.DisplayNames(this.language ?? 'en', { type: 'dateTimeField' });
+    // Ionic reads the attribute before a binding can set it.
+    afterRenderEffect(() => {
+      const wheels = this.wheels();
+      this.columns().forEach((column, index) => {
+        column.nativeElement.ariaLabel = names.of(wheels[index]!.part) ?? null;
+      });
+    });
+  }
 
   protected turn(wheel: number, value: unknown): void {
     this.chosen.update((text) => turned(this.format(), text, wheel, Number(value), this.min(), this.max()));

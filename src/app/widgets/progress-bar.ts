@@ -1,0 +1,108 @@
+import { booleanAttribute, Component, computed, input, numberAttribute } from '@angular/core';
+
+const optional = (value: unknown) => numberAttribute(value, NaN);
+
+/** The state of a level that has a lower or an upper threshold; with a factor, a warning comes before it. */
+export function levelState(
+  level: number,
+  {
+    max,
+    minimum,
+    maximum,
+    warning,
+    warningFaktor,
+  }: Record<'max' | 'minimum' | 'maximum' | 'warning' | 'warningFaktor', number>,
+): 'good' | 'warning' | 'alarm' | '' {
+  if (isNaN(minimum) && isNaN(maximum)) return '';
+  if (!minimum && !maximum) return 'good';
+  const rising = !!maximum;
+  if (warningFaktor) warning = minimum ? warningFaktor * minimum : max - (max - maximum) * warningFaktor;
+  const beyond = (bound: number) => (rising ? level >= bound : level <= bound);
+  if (beyond(rising ? maximum : minimum)) return 'alarm';
+  return beyond(warning) ? 'warning' : 'good';
+}
+
+/** A level or a progress in percent, in the colour of its state. */
+@Component({
+  selector: 'progress-bar',
+  template: `
+    @if (percent() !== undefined && !disabled()) {
+      <div [style.width.%]="width()">{{ percent() }}%</div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+      overflow: hidden;
+      width: 100%;
+      height: 1lh;
+      border-radius: var(--app-radius-s);
+      background: var(--app-track);
+      color: var(--app-surface);
+      font-size: var(--app-text-m);
+      font-variant-numeric: tabular-nums;
+      font-weight: 600;
+      line-height: 1.75rem;
+      text-align: center;
+    }
+    :host([small]) {
+      font-size: var(--app-text-s);
+      line-height: 1.25rem;
+    }
+    :host([large]) {
+      font-size: var(--app-text-l);
+      line-height: 2.25rem;
+    }
+    :host(.off) {
+      opacity: 0.5;
+    }
+    div {
+      min-width: 3.25em;
+      background: var(--app-accent);
+      transition: width var(--app-calm);
+    }
+    :host(.good) div {
+      background: var(--app-good);
+    }
+    :host(.warning) div {
+      background: var(--app-warning);
+    }
+    :host(.alarm) div {
+      background: var(--app-alarm);
+    }
+  `,
+  host: {
+    role: 'progressbar',
+    'aria-valuemin': '0',
+    'aria-valuemax': '100',
+    '[attr.aria-valuenow]': 'disabled() ? null : percent()',
+    '[class]': 'state()',
+    '[class.off]': 'disabled()',
+  },
+})
+export class ProgressBarComponent {
+  readonly value = input(NaN, { transform: (value: unknown) => numberAttribute(value, NaN) });
+  /** The value of a full bar. */
+  readonly max = input(100, { transform: numberAttribute });
+  /** Thresholds in the value's unit: the level should stay above the one, below the other. */
+  readonly minimum = input(NaN, { transform: optional });
+  readonly maximum = input(NaN, { transform: optional });
+  readonly warning = input(NaN, { transform: optional });
+  readonly warningFaktor = input(NaN, { transform: optional });
+  readonly disabled = input(false, { transform: booleanAttribute });
+
+  protected readonly percent = computed(() => {
+    const percent = Math.round((this.value() / this.max()) * 100);
+    return Number.isFinite(percent) ? percent : undefined;
+  });
+  protected readonly width = computed(() => Math.min(this.percent() ?? 0, 100));
+  protected readonly state = computed(() =>
+    levelState(this.value(), {
+      max: this.max(),
+      minimum: this.minimum(),
+      maximum: this.maximum(),
+      warning: this.warning(),
+      warningFaktor: this.warningFaktor(),
+    }),
+  );
+}
