@@ -1,9 +1,10 @@
-import type { DeviceRecord, QuarvDeviceProvider } from './quarv-device-provider';
+import type { ManagedDevice } from '@core/model/managed-device';
+import type { QuarvDeviceProvider } from './quarv-device-provider';
 
 /** Holds the connected device for everyone who works with it. */
 export class CurrentDevice {
   currentDevice?: QuarvDeviceProvider;
-  managedDevice?: DeviceRecord;
+  managedDevice?: ManagedDevice;
   deviceName?: string;
   private previouslyDestroyedDevice?: QuarvDeviceProvider;
 
@@ -13,7 +14,7 @@ export class CurrentDevice {
   }
 
   /** Without arguments: no device is connected any more. */
-  set(device?: QuarvDeviceProvider, managedDevice?: DeviceRecord, deviceName?: string): void {
+  set(device?: QuarvDeviceProvider, managedDevice?: ManagedDevice, deviceName?: string): void {
     if (!device) this.previouslyDestroyedDevice = this.currentDevice;
     this.currentDevice = device;
     this.managedDevice = managedDevice;

@@ -1,26 +1,25 @@
-import type { BehaviorSubject, Observable } from 'rxjs';
+import type { CodesParas } from '@core/model/codes/codes-paras';
+import { GENERIC_CODES } from '@core/model/codes/generic-codes';
 import * as lookups from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
-import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
+import type { ManagedDevice } from '@core/model/managed-device';
+import { type MonoTypeOperatorFunction, Observable, ReplaySubject, takeUntil } from 'rxjs';
+import { Activitystates } from './activity-states';
+import { type CodeDataPair, type CodeEnquiry, type CodeSelect, FAILED_READ } from './code-data-pair';
+import { confirmSaved } from './confirm-saved';
 import { isMyQuarvConnectionType } from './connection-types';
 import type { DeviceServices } from './device-services';
+import { QuarvDeviceSocket } from './device-socket';
 import { ConvertmyQuarvPropsWordToStruct } from './myquarv-props';
-
-/** What the device object takes from a device's entry in the user's list. */
-export interface DeviceRecord {
-  ConnectionType?: number;
-  Host?: string;
-  Port?: number | string;
-  MyQuarvID?: number;
-  SerialNumber?: number;
-  pushNotificationsParas?: { lastSyncTimestamp?: number };
-}
+import { ValueCache } from './value-cache';
 
 /**
  * The highest age in milliseconds at which a value that was read before answers in place of the device; true stands for
  * 500 ms, false for 15 minutes.
  */
 export type MaxAge = boolean | number;
+
+type Answered = (answer: CodeDataPair) => void;
 
 /** The connected device: every read and write of a code goes through it. Each family derives its own class. */
 export abstract class QuarvDeviceProvider {
@@ -36,35 +35,75 @@ export abstract class QuarvDeviceProvider {
   m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(0);
   /** The user may write to this device. */
   m_ReadWrite = false;
+  /** Where the codes of the devices on the device's bus begin; 0 without such a bus. */
+  m_MXBStandardCodesStart = 0;
+  m_MXBSpecialCodesStart = 0;
 
-  /** 1 while the device is heard, 0 when the link is silent. */
-  abstract readonly connectionStatus$: BehaviorSubject<number>;
+  readonly activityStates = new Activitystates(this);
+  readonly socket: QuarvDeviceSocket;
+  private readonly values = new ValueCache();
+  private readonly destroyed$ = new ReplaySubject<void>(1);
 
+  /** Opens the link to the device at once. */
   constructor(
-    record: DeviceRecord,
+    record: ManagedDevice,
     protected readonly services: DeviceServices,
   ) {
     this.m_myQuarvID = record.MyQuarvID ?? 0;
     this.m_serialNumber = record.SerialNumber ?? 0;
+    this.socket = new QuarvDeviceSocket(this, record, services.openLink);
   }
 
-  abstract getConnectionType(): number;
+  /** 1 while the device is heard, 0 when it has been silent for too long. */
+  get connectionStatus$(): Observable<number> {
+    return this.socket.deviceStatus$;
+  }
+
+  /** Ends the link and every open request: they complete without an answer. */
+  destroy(): void {
+    this.socket.stopBusAndScheduler();
+    this.destroyed$.next();
+  }
+
+  /** For streams that end with the device object. */
+  untilDestroyed<T>(): MonoTypeOperatorFunction<T> {
+    return takeUntil(this.destroyed$);
+  }
 
   /**
    * Reads codes when subscribed, and answers once, in the order asked. A code that the device doesn't have gives an empty
    * pair. Has no time limit.
    */
-  abstract EnqueueCodesForEnquiryAsync(codes: CodeEnquiry[], maxAge?: MaxAge): Observable<CodeDataPair[]>;
+  EnqueueCodesForEnquiryAsync(codes: readonly CodeEnquiry[], maxAge: MaxAge = false): Observable<CodeDataPair[]> {
+    const milliseconds = maxAge === true ? 500 : maxAge === false ? 900000 : maxAge;
+    return this.answersTo(codes, (enquiry, answered) => this.read(enquiry, milliseconds, answered));
+  }
 
-  /** Writes codes when subscribed, and answers once, when every write has been acknowledged or refused. Has no time limit. */
-  abstract EnqueueCodesForSelectAsync(codes: CodeSelect[]): Observable<CodeDataPair[]>;
+  /** Writes codes when subscribed, and answers once, when every write is acknowledged or refused. Has no time limit. */
+  EnqueueCodesForSelectAsync(codes: readonly CodeSelect[]): Observable<CodeDataPair[]> {
+    return this.answersTo(codes, (select, answered) => this.write(select, answered));
+  }
 
-  /** Ends the link and every open request: they complete without an answer. */
-  abstract destroy(): void;
+  /** Writes codes without telling what becomes of it. */
+  EnqueueCodesForSelect(codes: readonly CodeSelect[]): void {
+    this.EnqueueCodesForSelectAsync(codes).subscribe();
+  }
+
+  /**
+   * Runs a command of the device. What must not happen twice, as the start of a dose, is sent once only: it fails when its
+   * acknowledgement is lost.
+   */
+  invokeSpecialFunction(command: number, p1 = 0, p2 = 0, p3 = 0, { sendOnce = false } = {}): Observable<true> {
+    const code = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_INVOKESPECIALFUNCTION);
+    const data = command | (p1 << 8) | (p2 << 16) | (p3 << 24);
+    return this.EnqueueCodesForSelectAsync([{ code, data, sendOnce }]).pipe(confirmSaved());
+  }
 
   /** Only a device reached through the cloud relay can be closed to the user's changes. */
   isWritable(): boolean {
-    return !isMyQuarvConnectionType(this.getConnectionType()) || (this.m_myQuarv_Props.ReadWrite && this.m_ReadWrite);
+    return (
+      !isMyQuarvConnectionType(this.socket.getConnectionType()) || (this.m_myQuarv_Props.ReadWrite && this.m_ReadWrite)
+    );
   }
 
   /** The model's part of the serial number. */
@@ -72,8 +111,101 @@ export abstract class QuarvDeviceProvider {
     return Math.trunc(this.m_serialNumber / 1000) % 1000;
   }
 
+  /** Whether the device has a bus for further devices. */
+  IsMXBDevice(): boolean {
+    return this.m_MXBStandardCodesStart > 0;
+  }
+
+  isBusCode(code: number): boolean {
+    const end = () => this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MXB_SPECIALCODES_END);
+    return this.IsMXBDevice() && code >= this.m_MXBStandardCodesStart && code <= end();
+  }
+
+  /** Devices on the bus answer late; so do the families without one. */
+  isSlow(code: number): boolean {
+    return code >= this.m_MXBSpecialCodesStart;
+  }
+
+  notSent(request: { code: number; isWrite: boolean }): void {
+    this.services.log('appEvents', `QuarvDeviceProvider::send() codeDataPair=${JSON.stringify(request)}`);
+  }
+
   /** The family's code of a parameter, plus the offset of a resource; -1 when it has none. */
-  GetDeviceDependentCode(genericCode: number, offset = 0): number {
+  GetDeviceDependentCode(genericCode: number, offset?: number): number {
     return lookups.GetDeviceDependentCode(this.family, genericCode, offset);
   }
+
+  GetDeviceDependentDefs(genericDef: number, offset?: number): number {
+    return lookups.GetDeviceDependentDefs(this.family, genericDef, offset);
+  }
+
+  GetDeviceDependentBlockSize(genericBlockSize: number): number {
+    return lookups.GetDeviceDependentBlockSize(this.family, genericBlockSize);
+  }
+
+  /** A description of the code for the caller to keep; none when the family lacks the parameter. */
+  GetDeviceDependentCodeParas(genericCode: number, offset?: number): CodesParas | undefined {
+    return lookups.GetDeviceDependentCodeParas(this.family, genericCode, offset);
+  }
+
+  private answersTo<T>(codes: readonly T[], ask: (code: T, answered: Answered) => void): Observable<CodeDataPair[]> {
+    return new Observable<CodeDataPair[]>((subscriber) => {
+      const answers: CodeDataPair[] = [];
+      let missing = codes.length;
+      const finish = () => {
+        subscriber.next(answers);
+        subscriber.complete();
+      };
+      if (!missing) return finish();
+      codes.forEach((code, i) =>
+        ask(code, (answer) => {
+          answers[i] = answer;
+          if (!--missing) finish();
+        }),
+      );
+    }).pipe(this.untilDestroyed());
+  }
+
+  private read(enquiry: CodeEnquiry, maxAge: number, answered: Answered): void {
+    const cached = isCode(enquiry.code) ? this.values.get(enquiry, maxAge) : {};
+    if (cached) return queueMicrotask(() => answered(cached));
+    this.socket.scheduler.read(enquiry, (answer) => {
+      if (answer.dataUnsigned !== FAILED_READ) return answered(this.values.keep(enquiry, answer));
+      this.values.forget(enquiry.code);
+      answered({});
+    });
+  }
+
+  private write(select: CodeSelect, answered: Answered): void {
+    const { code, data, stringData, bytesData } = select;
+    if (!isCode(code)) return queueMicrotask(() => answered({ code }));
+    if (stringData === undefined && !bytesData && !Number.isFinite(data)) {
+      this.notSent({ code, isWrite: true });
+      return queueMicrotask(() => answered({ code, data: -1 }));
+    }
+    this.values.forget(code);
+    this.noteDescription(code);
+    this.socket.scheduler.write(
+      {
+        ...select,
+        data: data === undefined ? data : Math.floor(data),
+        // The device knows 8-bit characters only.
+        stringData: stringData?.replace(/[\u0100-\u{10ffff}]/gu, '?'),
+      },
+      answered,
+    );
+  }
+
+  /** The cloud sends the names of resources with its push messages: it must hear of new ones. */
+  private noteDescription(code: number): void {
+    const start = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DESCRIPTIONS_START);
+    const end = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DESCRIPTIONS_END);
+    const { pushNotificationsParas } = this.services.currentDevice.managedDevice ?? {};
+    if (pushNotificationsParas && code >= start && code < end) pushNotificationsParas.lastSyncTimestamp = undefined;
+  }
+}
+
+/** A parameter that the family lacks has the code -1. */
+function isCode(code: number): boolean {
+  return Number.isInteger(code) && code >= 0 && code <= 65535;
 }

@@ -1,0 +1,135 @@
+import { CONSTANTS } from '@core/model/constants';
+import { BehaviorSubject, defer, map, type Observable, retry, type Subscription, tap, timeout, timer } from 'rxjs';
+import { type CloudAddress, localCloudBus, relayBus } from './cloud-bus';
+import {
+  isDeviceBus,
+  isMyQuarvConnectionType,
+  QUARVDEVICE_CONNECTIONTYPE_TCP_10001,
+  QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS,
+} from './connection-types';
+import { deviceBus } from './device-bus';
+import type { LinkAddress, OpenLink } from './open-link';
+import { PhysicalLink } from './physical-link';
+import type { Request } from './request';
+import { Scheduler, SCHEDULER_TIMEOUT, type SchedulerLink } from './scheduler';
+import type { WireFormat } from './wire-format';
+
+/** The app's own address on the device bus. */
+const WEBSOCKET_ADDRESS = 146;
+const TCP_ADDRESS = 112;
+
+/** What the link needs to know of its device. */
+export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isBusCode' | 'isSlow'> {
+  /** Never told the value: it may be a password. */
+  notSent(request: { code: number; isWrite: boolean }): void;
+}
+
+/** How a device of the user's list is reached. */
+export interface DeviceAddress {
+  ConnectionType?: number;
+  Host?: string;
+  Port?: string;
+}
+
+/** The link to a device, and the protocol spoken over it. */
+export class QuarvDeviceSocket {
+  /** 1 while the protocol's answers arrive, 0 once the device has been silent for too long. */
+  readonly deviceStatus$ = new BehaviorSubject(0);
+  /** 1 while any bytes arrive, 0 when the link is down. */
+  readonly connectionStatus$: Observable<number>;
+  /** The bytes that arrive, for those who speak a protocol of their own. */
+  readonly messagesPhysicalSocket: Observable<Uint8Array>;
+  readonly scheduler = new Scheduler({
+    capacity: () => this.wireFormat.capacity,
+    send: (message) => this.sendMessage(message),
+    isBusCode: (code) => this.device.isBusCode(code),
+    isSlow: (code) => this.device.isSlow(code),
+  });
+
+  private readonly link: PhysicalLink;
+  private readonly appAddress: number;
+  private connectionType: number;
+  private wireFormat!: WireFormat;
+  private reader?: Subscription;
+
+  /** Opens the link at once. */
+  constructor(
+    private readonly device: LinkedDevice,
+    { ConnectionType = QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS, Host, Port }: DeviceAddress,
+    openLink: OpenLink,
+  ) {
+    this.connectionType = ConnectionType;
+    this.appAddress = ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS ? WEBSOCKET_ADDRESS : TCP_ADDRESS;
+    this.link = new PhysicalLink(addressOf(ConnectionType, Host, Port), openLink, (isOpen) =>
+      this.scheduler.linkChanged(isOpen),
+    );
+    this.connectionStatus$ = this.link.status$;
+    this.messagesPhysicalSocket = this.link.received;
+    this.reconnectCommunicationProtocolBus();
+  }
+
+  getConnectionType(): number {
+    return this.connectionType;
+  }
+
+  /** Opens the link anew, to the same address, and speaks the protocol of the connection type from then on. */
+  reconnectCommunicationProtocolBus(connectionType = this.connectionType): void {
+    this.scheduler.Pause();
+    this.reader?.unsubscribe();
+    this.connectionType = connectionType;
+    this.wireFormat = this.formatFor(connectionType);
+    this.reader = this.listen();
+    this.scheduler.Start();
+  }
+
+  /**
+   * Drops every request and leaves the bytes of the link to those who listen to them, until
+   * `reconnectCommunicationProtocolBus`.
+   */
+  stopBusAndScheduler(): void {
+    this.scheduler.Stop();
+    this.reader?.unsubscribe();
+  }
+
+  /** Sends bytes as they are; lost while the link is down. */
+  send(bytes: Uint8Array): void {
+    this.link.send(bytes);
+  }
+
+  /** What can't be sent counts as lost and is tried again. */
+  private sendMessage(message: readonly Request[]): void {
+    try {
+      this.send(this.wireFormat.encode(message));
+    } catch {
+      for (const { code, write } of message) this.device.notSent({ code, isWrite: !!write });
+    }
+  }
+
+  private formatFor(connectionType: number): WireFormat {
+    if (isDeviceBus(connectionType)) return deviceBus(this.appAddress);
+    return isMyQuarvConnectionType(connectionType) ? relayBus(this.device) : localCloudBus(this.device);
+  }
+
+  /** A link that stays silent is closed and opened again. */
+  private listen(): Subscription {
+    return defer(() => this.link.received.pipe(map(this.wireFormat.decoder())))
+      .pipe(
+        timeout({ each: CONSTANTS.CONNECTION_LOST_DELAY }),
+        retry({ delay: () => timer(SCHEDULER_TIMEOUT).pipe(tap(() => this.report(0))) }),
+      )
+      .subscribe((answers) => {
+        this.report(1);
+        for (const answer of answers) this.scheduler.received(answer);
+      });
+  }
+
+  private report(status: number): void {
+    if (this.deviceStatus$.value !== status) this.deviceStatus$.next(status);
+  }
+}
+
+function addressOf(connectionType: number, host = '', port = ''): LinkAddress {
+  if (connectionType === QUARVDEVICE_CONNECTIONTYPE_TCP_10001) return { kind: 'tcp', host, port: Number(port) };
+  const isRelay = isMyQuarvConnectionType(connectionType);
+  return { kind: 'websocket', url: isRelay ? CONSTANTS.MYQUARVRELAY_WEBSOCKET_URL_ONLINE : `ws://${host}:${port}/ws` };
+}

@@ -1,0 +1,64 @@
+import { CONSTANTS } from '@core/model/constants';
+import {
+  BehaviorSubject,
+  defer,
+  EMPTY,
+  finalize,
+  merge,
+  type Observable,
+  retry,
+  share,
+  switchMap,
+  tap,
+  timer,
+} from 'rxjs';
+import type { Link, LinkAddress, OpenLink } from './open-link';
+
+/** The bytes to and from a device: the link is open as long as someone listens, and is opened again when it fails. */
+export class PhysicalLink {
+  /** 1 while bytes arrive, 0 when the link is down or a listener has left. */
+  readonly status$ = new BehaviorSubject(0);
+
+  /** What arrives, chunk by chunk. */
+  readonly received: Observable<Uint8Array>;
+
+  private link?: Link;
+
+  constructor(
+    address: LinkAddress,
+    openLink: OpenLink,
+    private readonly changed: (isOpen: boolean) => void,
+  ) {
+    this.received = defer(() => openLink(address)).pipe(
+      // Listens before anyone hears that the link is open, or a quick answer would be missed.
+      switchMap((link) =>
+        merge(
+          link.received,
+          defer(() => this.use(link)),
+        ),
+      ),
+      finalize(() => this.use(undefined)),
+      retry({ delay: () => timer(CONSTANTS.CONNECT_TIMEOUT_DELAY) }),
+      tap(() => this.report(1)),
+      share(),
+      finalize(() => this.report(0)),
+    );
+  }
+
+  /** Lost while the link is down. */
+  send(data: Uint8Array | string): void {
+    this.link?.send(data);
+  }
+
+  private use(link: Link | undefined): Observable<never> {
+    const isChanged = link !== this.link;
+    this.link = link;
+    if (!link) this.report(0);
+    if (isChanged) this.changed(!!link);
+    return EMPTY;
+  }
+
+  private report(status: number): void {
+    if (this.status$.value !== status) this.status$.next(status);
+  }
+}

@@ -1,0 +1,277 @@
+import { CONSTANTS } from '@core/model/constants';
+import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
+import { FAILED_READ } from './code-data-pair';
+import { type Answer, readRequest, type Request, writeRequest } from './request';
+
+/** Milliseconds between two keep-alive reads, and the usual wait for the answers to a message. */
+export const SCHEDULER_TIMEOUT = 1000;
+/** The wait where devices behind the device take part, and the pause that they get after answering. */
+const SLOW_TIMEOUT = 2000;
+const SLOW_PAUSE = 10;
+/** How long a message that has room left waits for more requests. */
+const COLLECTING_TIME = 10;
+/** A read that has waited so long goes ahead like a write. */
+const PATIENCE = 4000;
+/** A text is given up so long after its first sending. */
+const TEXT_TIMEOUT = 5 * SCHEDULER_TIMEOUT;
+/** A single refusal on the device bus may be a disturbed code. */
+const REFUSALS_TO_BELIEVE = 3;
+
+const FIRMWARE_VERSION = 0;
+
+/** The link as the scheduler sees it. */
+export interface SchedulerLink {
+  /** The most codes that one message carries. */
+  capacity(): number;
+  send(message: readonly Request[]): void;
+  /** Whether the code belongs to a device on the controller's bus: those are read one by one. */
+  isBusCode(code: number): boolean;
+  isSlow(code: number): boolean;
+}
+
+/**
+ * Puts requests on the link: writes first, several codes in one message where they fit together, one message at a time.
+ * What isn't answered is sent again, until it is too old.
+ */
+export class Scheduler {
+  /** Writes, and all that has waited long. */
+  private readonly high: Request[] = [];
+  private readonly normal: Request[] = [];
+  /** The requests being collected, then those that await their answers. */
+  private message: Request[] = [];
+  /** The writes last sent whose answers are still under way, in the order of sending. */
+  private owed: Request[] = [];
+
+  private isStarted = false;
+  private isOnline = false;
+  private isRunning = false;
+  private lastKeepAlive = 0;
+  private timer?: ReturnType<typeof setTimeout>;
+
+  constructor(private readonly link: SchedulerLink) {}
+
+  Start(): void {
+    this.isStarted = true;
+    this.lastKeepAlive = 0;
+    this.run();
+  }
+
+  /** Keeps every request for the next start. */
+  Pause(): void {
+    this.isStarted = false;
+    this.interrupt();
+  }
+
+  /** Drops every request; those who wait for it get no answer. */
+  Stop(): void {
+    this.Pause();
+    this.high.length = this.normal.length = 0;
+  }
+
+  /** Nothing is sent while the link is down. */
+  linkChanged(isOnline: boolean): void {
+    this.isOnline = isOnline;
+    this.interrupt();
+    this.owed = [];
+    for (const request of [...this.high, ...this.normal]) request.firstSentAt = undefined;
+    this.run();
+  }
+
+  read(enquiry: CodeEnquiry, answered: (answer: CodeDataPair) => void): void {
+    const request = readRequest(enquiry, answered);
+    const pending = this.find(({ code, kind, write }) => !write && code === request.code && kind === request.kind);
+    if (pending) pending.waiting.push(answered);
+    else this.normal.push(request);
+    this.run();
+  }
+
+  write(select: CodeSelect, answered: (answer: CodeDataPair) => void): void {
+    this.high.push(writeRequest(select, answered));
+    this.run();
+  }
+
+  received(answer: Answer): void {
+    if (answer.kind === 'value') return this.receivedValue(answer.pair);
+    const request = this.owed.find(({ code }) => answer.code === undefined || answer.code === code);
+    if (!request) return;
+    this.owed = this.owed.filter((other) => other !== request);
+    if (answer.kind === 'accepted') return this.finish(request, { code: request.code });
+    if (answer.kind === 'damaged') return;
+    request.refusals++;
+    const isCertain = answer.code !== undefined || request.refusals >= REFUSALS_TO_BELIEVE;
+    if (isCertain) this.finish(request, { code: request.code, data: -1 });
+  }
+
+  private receivedValue(pair: CodeDataPair): void {
+    const request = this.find(({ code, write, firstSentAt }) => !write && code === pair.code && !!firstSentAt);
+    if (!request) return;
+    // Answers come in the order of the requests: what is still owed for earlier writes was lost.
+    if (this.message.includes(request)) this.owed = [];
+    // A write that was asked for meanwhile makes the value out of date: it is read again afterwards.
+    if (this.isBeingWritten(request.code)) this.leave(request, () => this.normal.push(request));
+    else this.finish(request, pair);
+  }
+
+  private run(): void {
+    if (this.isStarted && this.isOnline && !this.isRunning) this.collect();
+  }
+
+  /** Stops what is going on, to begin anew. */
+  private interrupt(): void {
+    clearTimeout(this.timer);
+    this.isRunning = false;
+    this.putBack();
+  }
+
+  /** Begins the next message with what waits, and with what is asked for in the same turn. */
+  private collect(): void {
+    clearTimeout(this.timer);
+    this.isRunning = true;
+    while (this.normal[0] && Date.now() - this.normal[0].queuedAt > PATIENCE) this.high.push(this.normal.shift()!);
+
+    const message: Request[] = (this.message = []);
+    // A late acknowledgement would pass for that of the next write. The answer to a read shows that none will come.
+    if (this.owed.length && this.high.some(({ write }) => write)) message.push(keepAlive());
+    this.fill();
+    if (!message.length) return this.rest();
+    if (this.isFull()) return this.send();
+    queueMicrotask(() => {
+      if (this.message !== message) return;
+      this.fill();
+      if (this.isFull()) this.send();
+      else this.after(COLLECTING_TIME, () => this.send());
+    });
+  }
+
+  /** Nothing to send: now and then a read keeps the link alive. */
+  private rest(): void {
+    this.isRunning = false;
+    this.after(Math.max(0, this.lastKeepAlive + SCHEDULER_TIMEOUT - Date.now()), () => {
+      this.lastKeepAlive = Date.now();
+      this.normal.push(keepAlive());
+      this.run();
+    });
+  }
+
+  private fill(): void {
+    for (const queue of [this.high, this.normal]) {
+      for (const request of [...queue]) {
+        if (this.isFull()) return;
+        if (isTooOld(request)) {
+          this.giveUp(request);
+        } else if (this.fits(request)) {
+          remove(queue, request);
+          this.message.push(request);
+        }
+      }
+    }
+  }
+
+  private isFull(): boolean {
+    const [first] = this.message;
+    if (!first) return false;
+    const isAlone = first.kind !== 'number' || (!first.write && this.link.isBusCode(first.code));
+    return this.message.length >= (isAlone ? 1 : this.link.capacity());
+  }
+
+  private fits(request: Request): boolean {
+    const [first] = this.message;
+    if (!request.write && this.isBeingWritten(request.code)) return false;
+    return (
+      !first ||
+      (!first.write === !request.write &&
+        first.kind === request.kind &&
+        this.link.isBusCode(first.code) === this.link.isBusCode(request.code))
+    );
+  }
+
+  private send(): void {
+    const message = this.message;
+    const writes = message.filter(({ write }) => write);
+    for (const request of message) request.firstSentAt ??= Date.now();
+    this.owed.push(...writes);
+    const isSlow = message.some(({ code }) => this.link.isSlow(code));
+    this.after(isSlow ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT, () => {
+      this.putBack();
+      this.collect();
+    });
+    this.link.send(message);
+
+    const done = writes.filter(({ write }) => write!.noAck);
+    if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));
+  }
+
+  /** What was not answered goes out again soon, but a write never behind a later one of the same code. */
+  private putBack(): void {
+    const unanswered = this.message;
+    this.message = [];
+    for (const request of unanswered) {
+      const { code, write, firstSentAt } = request;
+      const isKeepAlive = !write && !request.waiting.length;
+      if (isKeepAlive) continue;
+      if (write?.sendOnce && firstSentAt) {
+        this.giveUp(request);
+        continue;
+      }
+      const isLater = (other: Request) => write && other.write && other.code === code && !unanswered.includes(other);
+      const position = this.high.findIndex(isLater);
+      this.high.splice(position < 0 ? this.high.length : position, 0, request);
+    }
+  }
+
+  /** Numbers that can't be read stay unanswered: those who wait have their own limit, and tell the user. */
+  private giveUp(request: Request): void {
+    this.remove(request);
+    if (!request.write && request.kind === 'number') return;
+    queueMicrotask(() => tell(request, { code: request.code, dataUnsigned: FAILED_READ }));
+  }
+
+  private finish(request: Request, answer: CodeDataPair): void {
+    this.leave(request, () => tell(request, answer));
+  }
+
+  /** After the last answer to a message comes the next one, unless the answer itself has changed the course. */
+  private leave(request: Request, next: () => void): void {
+    const message = this.message;
+    const wasAwaited = message.includes(request);
+    this.remove(request);
+    next();
+    if (!wasAwaited || message.length || this.message !== message) return;
+    if (this.link.isSlow(request.code)) this.after(SLOW_PAUSE, () => this.collect());
+    else this.collect();
+  }
+
+  private after(milliseconds: number, step: () => void): void {
+    clearTimeout(this.timer);
+    this.timer = setTimeout(step, milliseconds);
+  }
+
+  private isBeingWritten(code: number): boolean {
+    return !!this.find((request) => !!request.write && request.code === code);
+  }
+
+  private find(matches: (request: Request) => boolean): Request | undefined {
+    return this.message.find(matches) ?? this.high.find(matches) ?? this.normal.find(matches);
+  }
+
+  private remove(request: Request): void {
+    for (const list of [this.message, this.high, this.normal]) remove(list, request);
+  }
+}
+
+const keepAlive = () => readRequest({ code: FIRMWARE_VERSION });
+
+/** Texts go out one by one, so that their time counts from the first sending. */
+function isTooOld({ kind, firstSentAt, queuedAt }: Request): boolean {
+  if (kind !== 'number' && firstSentAt) return Date.now() - firstSentAt >= TEXT_TIMEOUT;
+  return Date.now() - queuedAt >= CONSTANTS.TIMEOUT_DELAY;
+}
+
+function tell(request: Request, answer: CodeDataPair): void {
+  for (const answered of request.waiting.splice(0)) answered(answer);
+}
+
+function remove(list: Request[], request: Request): void {
+  const position = list.indexOf(request);
+  if (position >= 0) list.splice(position, 1);
+}
