@@ -9,6 +9,10 @@ export class Clock {
   offset = 0;
 
   constructor(device: DeviceState) {
+    // Newer devices tell how far their time is ahead of UTC, older ones their time zone.
+    const hours = Math.round(-new Date().getTimezoneOffset() / 60);
+    device.set(device.code('REALTIMEINCLUDEHOUROFFSET'), hours);
+    device.set(device.code('TIMEZONE'), hours);
     const days = () => Math.floor(this.minutes() / DAY);
     const timeOfDay = () => this.minutes() % DAY;
     device.define(device.code('DATE'), days, (written) => (this.offset += (Number(written) - days()) * DAY));

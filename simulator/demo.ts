@@ -3,7 +3,7 @@ import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
 import { parseArgs } from 'node:util';
 import { developmentServer } from './development-server';
-import { startFleet } from './fleet';
+import { Fleet } from './fleet';
 import { listen, LOOPBACK } from './servers';
 
 // Starts the simulated devices and serves the app beside them: as it is being worked on, or with `--built` as it was
@@ -19,7 +19,9 @@ const folder = options.built ? (positionals[0] ?? 'www') : undefined;
 checkNode();
 if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}". Build it first: npx ng build`);
 
-const server = developmentServer(await startFleet(), options.hosts.split(','), folder);
+const fleet = new Fleet();
+await fleet.start();
+const server = developmentServer(fleet, options.hosts.split(','), folder);
 await listen(server, Number(port)).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error;
   giveUp(`Port ${port} is in use. End what uses it, or choose another port: APP_PORT=4301 npm start`);
@@ -50,7 +52,9 @@ function checkNode(): void {
   const [major = 0, minor = 0] = process.versions.node.split('.').map(Number);
   const [wantedMajor, wantedMinor] = engines.node.replace('>=', '').split('.').map(Number);
   if (major > wantedMajor || (major === wantedMajor && minor >= wantedMinor)) return;
-  giveUp(`This needs Node ${wantedMajor}.${wantedMinor}, not ${process.versions.node}. Start it by: npm start`);
+  giveUp(
+    `Node ${wantedMajor}.${wantedMinor} is needed, not ${process.versions.node}. It comes along with: npm install`,
+  );
 }
 
 /** Ends with one sentence that tells what to do. */

@@ -2,15 +2,15 @@ import { once } from 'node:events';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';
 import { developmentServer } from './development-server';
-import { type Fleet, startFleet } from './fleet';
+import { Fleet } from './fleet';
 import { bytesOfMessage, listen } from './servers';
 
-let fleet: Fleet;
+const fleet = new Fleet();
 let url: string;
 let server: ReturnType<typeof developmentServer>;
 
 beforeAll(async () => {
-  fleet = await startFleet();
+  await fleet.start();
   fleet.devices.forEach(({ faults }) => (faults.delay = 0));
   server = developmentServer(fleet, []);
   url = `localhost:${await listen(server)}`;
@@ -53,6 +53,10 @@ describe('development server', () => {
     await fetch(`http://${url}/control/${device!.cloudId}`, { method: 'POST', body });
     expect(device!.faults.refuse).toEqual(new Set([8000]));
     expect(await (await fetch(`http://${url}/control/${device!.cloudId}/1000`)).json()).toBe('abc');
+
+    const twin = await (await fetch(`http://${url}/control/${device!.cloudId}/twin`, { method: 'POST' })).json();
+    expect(twin).toMatchObject({ name: device!.name, productId: 23 });
+    expect(await (await fetch(`http://${url}/control/${twin.cloudId}/1000`)).json()).toBeNull();
   });
 });
 

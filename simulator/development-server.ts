@@ -7,13 +7,13 @@ import { serveFile } from './static-files';
 
 /**
  * The server behind a page under development: lends the browser what it lacks under "/bridge", lets tests reach the
- * devices under "/control/<cloud id>", and serves the files of a folder if one is given.
+ * devices under "/control", and serves the files of a folder if one is given.
  */
 export function developmentServer(fleet: Fleet, hosts: string[], folder?: string): Server {
   const bridge = new Bridge(fleet.info.addresses, hosts);
   const server = createServer((request, response) => {
-    const [, area, name = '', code] = (request.url ?? '').split(/[/?]/);
-    if (area === 'control') void control(fleet, name, code, request, response);
+    const [, area, name = '', part] = (request.url ?? '').split(/[/?]/);
+    if (area === 'control') void control(fleet, name, part, request, response);
     else if (area === 'bridge' && name === 'http') bridge.forwardHttp(request, response);
     else if (area === 'bridge' && name === 'fleet') sendJson(response, JSON.stringify(fleet.info));
     else if (folder) serveFile(folder, request, response);
@@ -23,18 +23,24 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
   return server;
 }
 
+/**
+ * "/control/<cloud id>" tells a device's state and takes commands; with "/<code>" after it, it tells that code's value, and
+ * with "/twin" it starts another device of the kind and tells where that one is.
+ */
 async function control(
-  { devices }: Fleet,
+  fleet: Fleet,
   cloudId: string,
-  code: string | undefined,
+  part: string | undefined,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const device = devices.find((device) => String(device.cloudId) === cloudId);
+  const device = fleet.devices.find((device) => String(device.cloudId) === cloudId);
   if (!device) return void response.writeHead(404).end('No device has this cloud id.');
   try {
-    if (request.method === 'POST') command(device, await text(request));
-    sendJson(response, inspect(device, code));
+    const isPost = request.method === 'POST';
+    if (isPost && part === 'twin') return sendJson(response, JSON.stringify(await fleet.addTwin(device.cloudId)));
+    if (isPost) command(device, await text(request));
+    sendJson(response, inspect(device, part));
   } catch (error) {
     response.writeHead(400).end(String(error));
   }

@@ -3,6 +3,9 @@ import { answerFrame, frameCutter } from './bus-frame';
 import { answerMessage, unwrapBulkFrame } from './cloud-message';
 import type { LinkKind, SimulatedDevice } from './device-types';
 
+/** Keeps a demo that runs for days from filling the memory. */
+const LONGEST_LOG = 100_000;
+
 type Answer = (access: Access) => Uint8Array[];
 
 /** One connection to a device: answers what is received, one request after the other. */
@@ -63,7 +66,9 @@ export class DeviceLink {
   }
 
   private note(direction: 'in' | 'out', bytes: Uint8Array): void {
-    this.device.log.push({ time: Date.now(), link: this.kind, direction, bytes });
+    const { log } = this.device;
+    log.push({ time: Date.now(), link: this.kind, direction, bytes });
+    if (log.length > LONGEST_LOG) log.splice(0, LONGEST_LOG / 2);
   }
 }
 

@@ -93,7 +93,7 @@ export interface SimulatedDevice {
   readonly cloudId: number;
   readonly serialNumber: number;
   readonly faults: Faults;
-  /** Every message received and sent. */
+  /** Every message received and sent, at most the last 100,000. */
   readonly log: LogEntry[];
   /** Every write that was accepted, in order. */
   readonly writes: { code: number; value: Value }[];

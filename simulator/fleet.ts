@@ -7,7 +7,7 @@ import { busDevices } from './features/bus-devices';
 import { sensors } from './features/sensors';
 import { switches } from './features/switches';
 import { timers } from './features/timers';
-import { startRelay } from './relay';
+import { type Relay, startRelay } from './relay';
 
 interface FleetDevice extends DeviceOptions {
   name: string;
@@ -72,53 +72,82 @@ const DEVICES: FleetDevice[] = [
   },
 ];
 
-/** Starts the devices of the demo, and the cloud through which they can be reached too. */
-export async function startFleet() {
-  const devices = await Promise.all(
-    DEVICES.map((options, i) => startDevice({ cloudId: 123456 + i, serialNumber: 12185001 + i, ...options })),
-  );
-  const cloud = await startRelay(devices, catalogue);
-  return {
-    devices,
-    stop: () => Promise.all([...devices, cloud].map((server) => server.stop())),
-    /** What the development build reads about them. */
-    info: {
-      devices: devices.map(({ name, cloudId, serialNumber }, i) => {
-        const { productId, model, isWired } = DEVICES[i]!;
-        return {
-          name,
-          productId,
-          deviceModel: model,
-          cloudId,
-          serialNumber,
-          host: hostOf(i),
-          port: isWired ? CONSTANTS.TCP_SWMBUS_SERVER_PORT : CONSTANTS.ESP32_WS_SERVER_PORT,
-          connectionType: isWired ? 1 : 0,
-          /** Chosen by hand: the app needn't ask the Wi-Fi module for the port. */
-          communicationProtocol: isWired ? 1 : 2,
-        };
-      }),
-      /** Which port of this machine answers in place of an address. */
-      addresses: {
-        [`${CLOUD_HOST}:443`]: cloud.port,
-        ...Object.assign({}, ...devices.map((device, i) => addressesOf(hostOf(i), device, DEVICES[i]!.isWired))),
-      } as Record<string, number>,
-      relayUrl: `wss://${CLOUD_HOST}/WSRelayHandler.ashx`,
-      catalogueUrl: `https://${CLOUD_HOST}/firmware/QuarvFirmwareCollection.json`,
-    },
-  };
+/** What the development build reads about a device. */
+export interface FleetEntry {
+  name: string;
+  productId: number;
+  deviceModel: number;
+  cloudId: number;
+  serialNumber: number;
+  host: string;
+  port: string;
+  connectionType: number;
+  communicationProtocol: number;
 }
 
-export type Fleet = Awaited<ReturnType<typeof startFleet>>;
-
-/** The first device answers as if the phone had joined its own access point, the others where no real network is. */
-const hostOf = (index: number) => (index ? `192.0.2.${10 + index}` : '192.168.4.1');
-
-function addressesOf(host: string, device: SimulatedDevice, isWired = false): Record<string, number> {
-  const { ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT, TCP_SWMBUS_SERVER_PORT } = CONSTANTS;
-  const webPorts = isWired ? [] : [ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT];
-  return {
-    [`${host}:${TCP_SWMBUS_SERVER_PORT}`]: device.tcpPort,
-    ...Object.fromEntries(webPorts.map((port) => [`${host}:${port}`, device.webSocketPort])),
+/** The devices of the demo, and the cloud through which they can be reached too. */
+export class Fleet {
+  readonly devices: SimulatedDevice[] = [];
+  readonly info = {
+    devices: [] as FleetEntry[],
+    /** Which port of this machine answers in place of an address ("host:port"). */
+    addresses: {} as Record<string, number>,
+    relayUrl: `wss://${CLOUD_HOST}/WSRelayHandler.ashx`,
+    catalogueUrl: `https://${CLOUD_HOST}/firmware/QuarvFirmwareCollection.json`,
   };
+  private readonly models = new Map<number, FleetDevice>();
+  private cloud?: Relay;
+
+  async start(): Promise<void> {
+    for (const model of DEVICES) await this.add(model);
+    this.cloud = await startRelay(this.devices, catalogue);
+    this.info.addresses[`${CLOUD_HOST}:443`] = this.cloud.port;
+  }
+
+  /** Starts a further device like one of these, for a test that wants one of its own. */
+  async addTwin(cloudId: number): Promise<FleetEntry> {
+    return this.add(this.models.get(cloudId)!);
+  }
+
+  async stop(): Promise<void> {
+    await Promise.all([...this.devices, this.cloud].map((server) => server?.stop()));
+  }
+
+  private async add(model: FleetDevice): Promise<FleetEntry> {
+    const index = this.models.size;
+    const cloudId = 123456 + index;
+    const serialNumber = 12185001 + index;
+    this.models.set(cloudId, model);
+    const device = await startDevice({ ...model, cloudId, serialNumber });
+    this.devices.push(device);
+
+    const host = hostOf(index);
+    const { ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT, TCP_SWMBUS_SERVER_PORT } = CONSTANTS;
+    this.info.addresses[`${host}:${TCP_SWMBUS_SERVER_PORT}`] = device.tcpPort;
+    for (const port of model.isWired ? [] : [ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT]) {
+      this.info.addresses[`${host}:${port}`] = device.webSocketPort;
+    }
+    const entry = {
+      name: model.name,
+      productId: model.productId,
+      deviceModel: model.model,
+      cloudId,
+      serialNumber,
+      host,
+      port: model.isWired ? TCP_SWMBUS_SERVER_PORT : ESP32_WS_SERVER_PORT,
+      connectionType: model.isWired ? 1 : 0,
+      // Chosen by hand, so that the app needn't ask the Wi-Fi module for the port.
+      communicationProtocol: model.isWired ? 1 : 2,
+    };
+    this.info.devices.push(entry);
+    return entry;
+  }
+}
+
+/**
+ * The first device answers as if the phone had joined its own access point. The others have addresses that belong to no
+ * real network. All stay the same from one start to the next.
+ */
+function hostOf(index: number): string {
+  return index ? `198.18.${index >> 8}.${index & 255}` : '192.168.4.1';
 }

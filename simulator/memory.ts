@@ -20,7 +20,7 @@ const BANK_DISTANCE = 1000;
 /** Between the layouts and these lie windows to other memory, which features open. */
 const FIRST_SHARED_CODE = 65_000;
 
-/** The codes of one device with their values: from the start all that its family has, numbers at 0 and texts empty. */
+/** The codes of one device with their values: from the start all that its family has, at 0 or empty. */
 export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
   private readonly ranges: Range[] = [];
@@ -29,11 +29,9 @@ export class Memory implements DeviceState {
 
   constructor(readonly family: Family) {
     this.shapes = BANK_SHAPES[family];
-    const texts = new Set(
-      GetDeviceDependentCodeStructArray(family).flatMap(({ Code, Type }) => (Type === CodeParaType.STRING ? Code : [])),
-    );
+    const types = new Map(GetDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
     const firstLayout = this.code('MULTIPLECODEINFO_0');
-    const start = (code: number, first = code) => this.set(code, texts.has(first) ? '' : 0);
+    const start = (code: number, first = code) => this.set(code, emptyValue(types.get(first)));
     for (const code of Object.values(FAMILY_CODES[family].codes)) {
       if (code < firstLayout || code >= FIRST_SHARED_CODE) start(code);
     }
@@ -107,6 +105,11 @@ export class Memory implements DeviceState {
 
 function offsetOf({ countInOneBank, blocksize }: BankShape, index: number): number {
   return BANK_DISTANCE * Math.floor(index / countInOneBank) + (index % countInOneBank) * blocksize;
+}
+
+function emptyValue(type: CodeParaType | undefined): Value {
+  if (type === CodeParaType.BYTESDATA) return new Uint8Array();
+  return type === CodeParaType.STRING ? '' : 0;
 }
 
 function stored(value: Value): [() => Value, (value: Value) => void] {

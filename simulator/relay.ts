@@ -18,13 +18,16 @@ export async function startRelay(devices: SimulatedDevice[], answerHttp?: Reques
   const server = createServer(answerHttp);
   const sockets = serveWebSocket(server, '/WSRelayHandler.ashx', (socket) => {
     const send = (bytes: Uint8Array) => socket.send(bytes);
-    const links = new Map(devices.map((device) => [device, device.link('relay', send)]));
+    const links = new Map<SimulatedDevice, (message: Uint8Array) => void>();
     const timer = setInterval(() => devices[0] && send(keepAlive(devices[0])), KEEP_ALIVE_INTERVAL);
     socket.on('close', () => clearInterval(timer));
     socket.on('message', (data) => {
       const message = bytesOfMessage(data);
       const device = devices.find((device) => isFor(device, message));
-      if (device) links.get(device)!(message);
+      if (!device) return;
+      const receive = links.get(device) ?? device.link('relay', send);
+      links.set(device, receive);
+      receive(message);
     });
   });
   const port = await listen(server);

@@ -7,6 +7,12 @@ const run = (command, ...args) =>
   execFileSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' });
 const changed = (path) => (existsSync(path) ? statSync(path).mtimeMs : 0);
 
+// What runs later brings its own Node; installing it takes one that isn't too old.
+if (Number.parseInt(process.versions.node) < 20) {
+  console.error(`Node 20 or newer is needed, not ${process.versions.node}. Get it from nodejs.org.`);
+  process.exit(1);
+}
+
 // npm writes node_modules/.package-lock.json at the end of every complete install.
 if (changed('node_modules/.package-lock.json') < changed('package-lock.json')) run('npm', 'ci', '--loglevel=error');
 
