@@ -160,6 +160,7 @@ export const BANK_SHAPES: Record<Family, BankShape[]> = {
   [Family.KQ7]: [
     shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_ILLUMINATION1_SIMULATIONMASK, 56, 9, 1),
     shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_ILLUMINATION1_ACTPROMILLE, 4, 9, 1),
+    shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_PWM0, 1, 9, 1),
     shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_LIGHTSCENE1_PERCENT, 2, 1, 8),
     shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_THUNDERSTORM_START1, 2, 4, 1),
     shape(LIRRAKQ7XXX_CODES.CODE_LIRRAKQ7_SEASONALLIGHTING_DAY1, 2, 24, 1),
@@ -227,12 +228,3 @@ export const BANK_SHAPES: Record<Family, BankShape[]> = {
     shape(LIRRAKQ8XXX_CODES.CODE_LIRRAKQ8_MAINTENANCE1_REMAININGTIME, 1, 4, 1),
   ],
 };
-
-/** All codes of a repeated resource. */
-export function codesOfShape({ first, blocksize, countInOneBank, bankCount }: BankShape): number[] {
-  const inOneBank = blocksize * countInOneBank;
-  return Array.from(
-    { length: inOneBank * bankCount },
-    (_, i) => first + 1000 * Math.floor(i / inOneBank) + (i % inOneBank),
-  );
-}

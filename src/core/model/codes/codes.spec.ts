@@ -1,6 +1,6 @@
 import { describe, expect, it } from 'vitest';
 import { Family } from '../family';
-import { BANK_SHAPES, codesOfShape } from './bank-shapes';
+import { BANK_SHAPES, type BankShape } from './bank-shapes';
 import { CodeParaType } from './codes-paras';
 import { codeOfParameter, FAMILY_CODES, GENERIC_CODE_MAP } from './generic-code-map';
 import { GENERIC_CODES } from './generic-codes';
@@ -12,6 +12,14 @@ import { isSecretCode } from './secret-parameters';
 
 const { Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8 } = Family;
 const FAMILIES = [Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8];
+
+function codesOfShape({ first, blocksize, countInOneBank, bankCount }: BankShape): number[] {
+  const inOneBank = blocksize * countInOneBank;
+  return Array.from(
+    { length: inOneBank * bankCount },
+    (_, i) => first + 1000 * Math.floor(i / inOneBank) + (i % inOneBank),
+  );
+}
 
 describe('code tables', () => {
   it.each(FAMILIES)('give every parameter of family %i codes of its own, over all banks', (family) => {
