@@ -5,7 +5,7 @@ import { Platform } from '@ionic/angular';
 /** The back key of a phone or browser. */
 @Injectable({ providedIn: 'root' })
 export class BackKey {
-  private readonly actions: (() => void)[] = [];
+  private actions: (() => void)[] = [];
 
   constructor() {
     // Above all of Ionic's own handlers. No promise is returned: Ionic would drop further presses until it ends.
@@ -15,8 +15,11 @@ export class BackKey {
 
   /** The newest action gets every press, until it is removed by the function returned. */
   register(action: () => void): () => void {
-    this.actions.push(action);
-    return () => void this.actions.splice(this.actions.lastIndexOf(action), 1);
+    const registered = () => action();
+    this.actions.push(registered);
+    return () => {
+      this.actions = this.actions.filter((other) => other !== registered);
+    };
   }
 
   private pressed(): void {
