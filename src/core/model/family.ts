@@ -8,3 +8,5 @@ export enum Family {
   Zuzud3,
   KQ8,
 }
+
+export type FamilyName = keyof typeof Family;

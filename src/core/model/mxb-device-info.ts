@@ -110,7 +110,7 @@ export const MXBDeviceInfo = {
   },
 
   /** What the device is called; the empty text for a type that has no name. */
-  GetDeviceName: (type: number) => TYPES[type]?.name ?? '',
+  GetDeviceName: (type = d.MXB_DEVICETYPE_UNKNOWN as number) => TYPES[type]?.name ?? '',
 
   IsPeripherie: (type: number) => !!TYPES[type]?.isPeripheral,
 

@@ -37,7 +37,7 @@ export class QuarvResourceInfo {
     if (this.isFixed) return of(this);
     return device.EnqueueCodesForEnquiryAsync([{ code: firstLayoutCode + this.m_BaseCode }]).pipe(
       map(([layout]) => {
-        const word = layout?.data ?? 0;
+        const word = layout?.dataUnsigned ?? 0;
         this.m_CountInOneBank = word & 255;
         this.m_BankCount = (word >> 8) & 255;
         this.m_Blocksize = (word >> 16) & 255;

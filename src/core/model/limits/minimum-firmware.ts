@@ -1,11 +1,11 @@
-import type { Family } from '../family';
+import type { FamilyName } from '../family';
 
 /**
  * The first firmware version that has something, for the families that differ from the others; names with "Max" give the
  * last one. Versions are a hundred times the version's number, 708 for 7.08, and four digits for a Wi-Fi module. 0 means
  * always; 999 and 9999 lie above every version and mean never.
  */
-export type Versions = { others?: number } & Partial<Record<keyof typeof Family, number>>;
+export type Versions = { others?: number } & Partial<Record<FamilyName, number>>;
 
 export const MINIMUM_FIRMWARE = {
   systemRequirements: {

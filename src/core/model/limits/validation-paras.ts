@@ -1,4 +1,4 @@
-import { Family } from '../family';
+import { Family, type FamilyName } from '../family';
 import { familyOfModel } from '../family-of-model';
 import { FAMILY_LIMITS } from './family-limits';
 import { INPUT_LIMITS } from './input-limits';
@@ -53,7 +53,7 @@ export function checkSystemRequirements(device: KnownDevice | undefined, firmwar
 }
 
 function minimaOf(family: Family | undefined): Record<string, Record<string, number | undefined>> {
-  const column = family === undefined ? 'others' : (Family[family] as keyof typeof Family);
+  const column = family === undefined ? 'others' : (Family[family] as FamilyName);
   const versions = (row: Record<string, Versions>) =>
     Object.fromEntries(Object.entries(row).map(([field, versions]) => [field, versions[column] ?? versions.others]));
   return Object.fromEntries(Object.entries(MINIMUM_FIRMWARE).map(([feature, row]) => [feature, versions(row)]));

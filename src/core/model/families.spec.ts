@@ -1,0 +1,128 @@
+import { CurrentDevice } from '@core/link/current-device';
+import { NEVER, of } from 'rxjs';
+import { describe, expect, it, vi } from 'vitest';
+import { CONSTANTS as c } from './constants';
+import { createQuarvDevice, QuarvDeviceLirraKQ7xxx } from './families';
+import { Family } from './family';
+import type { FeatureMakers } from './feature-providers';
+import { LIGHTCOLORS, luminaireModel } from './luminaires';
+import { placeResources } from './load-resources';
+import { ManagedDevice } from './managed-device';
+import type { QuarvDevice } from './quarv-device';
+import { QuarvResourceInfo } from './resource-info';
+
+function device(DeviceModel: number, firmwareVersion = 999, features: FeatureMakers = {}): QuarvDevice {
+  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink: () => NEVER, features };
+  const created = createQuarvDevice(Object.assign(new ManagedDevice(), { DeviceModel }), true, services);
+  created.firmwareVersion = firmwareVersion;
+  created.destroy();
+  return created;
+}
+
+describe('device objects', () => {
+  it('are made by the model of the device', () => {
+    expect(device(c.DEVICEMODEL_LIRRAKQ7_ZE)).toBeInstanceOf(QuarvDeviceLirraKQ7xxx);
+    expect(() => device(99)).toThrow();
+  });
+
+  it('get the providers that exist, in an order in which one can use another', () => {
+    const made: string[] = [];
+    const maker = (name: string) => () => {
+      made.push(name);
+      return { name };
+    };
+    const features = {
+      quarvDeviceMedrix4ProviderSwitchchannelsAndFunctions: maker('switches'),
+      quarvDeviceMedrix4ProviderSensor: maker('sensors'),
+      quarvDeviceMedrix3ProviderSensor: maker('sensors of another family'),
+      quarvDeviceProviderIllumination: maker('illumination'),
+    };
+    const controller = device(c.DEVICEMODEL_MEDRIX4, 999, features);
+    expect(made).toEqual(['illumination', 'sensors', 'switches']);
+    expect(controller).toHaveProperty('quarvDeviceMedrix4ProviderSensor.name', 'sensors');
+    expect('quarvDeviceProviderStream' in controller).toBe(false);
+
+    const luminaire = device(c.DEVICEMODEL_LIRRAKQ8, 999, features) as unknown as Record<string, unknown>;
+    expect(luminaire['quarvDeviceLirraKQ8xxxProviderIllumination']).toBe(luminaire['quarvDeviceProviderIllumination']);
+  });
+});
+
+describe('resource layouts', () => {
+  const placed = (device: QuarvDevice) => {
+    placeResources(device);
+    return Object.entries(device)
+      .filter(([, value]) => value instanceof QuarvResourceInfo && value.m_BaseCode > 0)
+      .map(([name]) => name.slice('m_'.length, -'ResourceInfo'.length));
+  };
+  const LEVEL = ['LevelControl', 'LevelControlState', 'LevelInput', 'LevelInputState'];
+  const DODEV = ['DosingPumpBlock1', 'DosingPumpState', 'DosingPumpState2', 'Stirrer', 'Timer', ...LEVEL];
+  const LUMINAIRE = ['Illumination', 'IlluminationState'];
+  const MINI = [
+    ...['CurrentPump', 'CurrentPumpGroup', 'CurrentPumpState', 'OneToTenVInt', 'Reminder', 'Sensor', 'SensorState'],
+    ...[
+      'SwitchchannelsAndFunctions',
+      'Timer',
+      'VariableIllumination',
+      'Feeder',
+      'FeederStates',
+      ...LEVEL,
+      ...LUMINAIRE,
+    ],
+  ];
+
+  it.each([
+    ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 117, MINI],
+    ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 119, [...MINI, 'IlluminationBlock2', 'Feedpause']],
+    ['KQ7', c.DEVICEMODEL_LIRRAKQ7, 108, LUMINAIRE],
+    ['KQ7', c.DEVICEMODEL_LIRRAKQ7, 109, [...LUMINAIRE, 'LightScenarios', 'MaintenanceState']],
+    ['KQ8', c.DEVICEMODEL_LIRRAKQ8, 100, [...LUMINAIRE, 'LightScenarios', 'MaintenanceState']],
+    ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 153, DODEV],
+    ['Zuzud3', c.DEVICEMODEL_VUDARORUVE3, 100, DODEV],
+  ])('are known for each resource of a %s', (_, model, firmwareVersion, names) => {
+    expect(placed(device(model, firmwareVersion)).sort()).toEqual(names.toSorted());
+  });
+
+  it('are known for each resource of the large controllers', () => {
+    const all = Object.keys(device(c.DEVICEMODEL_MEDRIX4)).filter((name) => name.endsWith('ResourceInfo'));
+    const missing = (model: number) => all.length - placed(device(model)).length;
+    expect([all.length, missing(c.DEVICEMODEL_MEDRIX4), missing(c.DEVICEMODEL_MEDRIX3)]).toEqual([39, 3, 9]);
+  });
+
+  it('give the codes of each resource, bank by bank', () => {
+    const layout = new QuarvResourceInfo();
+    const controller = device(c.DEVICEMODEL_MEDRIX4);
+    const answer = (dataUnsigned?: number) =>
+      vi.spyOn(controller, 'EnqueueCodesForEnquiryAsync').mockReturnValue(of([{ dataUnsigned }]));
+    answer(0xff000000 + 10 * 65536 + 2 * 256 + 8);
+    layout.LoadResourceInfo_Observable(controller, 20000).subscribe();
+    expect(layout.CalcResourceCount()).toBe(16);
+    expect([0, 7, 8, 9].map((i) => layout.CalcCodeOffset(i))).toEqual([0, 70, 1000, 1010]);
+    expect(layout.CalcIndexInBank(9)).toBe(1);
+
+    answer(undefined);
+    layout.LoadResourceInfo_Observable(controller, 20000).subscribe();
+    expect(layout.CalcResourceCount()).toBe(0);
+  });
+
+  it('stay as the app knows them where a device can not tell them', () => {
+    const luminaire = device(c.DEVICEMODEL_LIRRAKQ7, 108);
+    placeResources(luminaire);
+    const { m_IlluminationResourceInfo: layout, m_IlluminationStateResourceInfo: states } = luminaire;
+    const loaded = vi.fn();
+    layout.LoadResourceInfo_Observable(luminaire, 20000).subscribe(loaded);
+    expect(loaded).toHaveBeenCalledWith(layout);
+    expect([layout.CalcResourceCount(), layout.CalcCodeOffset(8), states.CalcCodeOffset(8)]).toEqual([9, 448, 32]);
+  });
+});
+
+it('tells the model of a luminaire, or the first one of its line', () => {
+  const name = (family: Family, productId: number) => luminaireModel({ family, productId })?.Name;
+  expect([name(Family.KQ7, 111), name(Family.KQ7, 999), name(Family.KQ8, 255), name(Family.Medrix4, 111)]).toEqual([
+    'Lirra KQ7 F',
+    'Lirra KQ7 A',
+    'Lirra KQ8 A',
+    undefined,
+  ]);
+  const lights = luminaireModel({ family: Family.KQ8, productId: 120 })?.ColorMixture;
+  expect([lights?.[10], lights?.[11]]).toEqual([LIGHTCOLORS.LIGHTCOLOR_MOONLIGHT, LIGHTCOLORS.LIGHTCOLOR_NONE]);
+});

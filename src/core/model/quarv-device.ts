@@ -1,0 +1,146 @@
+import { confirmSaved } from '@core/link/confirm-saved';
+import type { DeviceServices } from '@core/link/device-services';
+import { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
+import { map, type Observable, tap } from 'rxjs';
+import { codeOfParameter } from './codes/generic-code-map';
+import { GENERIC_CODES } from './codes/generic-codes';
+import type { Family } from './family';
+import { makeFeatureProviders } from './feature-providers';
+import type { ManagedDevice } from './managed-device';
+import type { MXBDeviceInfo } from './mxb-device-info';
+import { PRODUCT_IDS } from './product-ids';
+import { readParameters } from './read-parameters';
+import { countsBeforeStart, type ResourceCounts } from './resource-counts';
+import { QuarvResourceInfo } from './resource-info';
+import type { LayoutName } from './resource-layouts';
+import { startUp } from './start-up';
+import { ESPChipModel } from './wifi-module';
+
+/** A connected device with all that the app knows of it. `families.ts` has a class for each family. */
+export abstract class QuarvDevice extends QuarvDeviceProvider implements ResourceCounts, Layouts {
+  espChipModel = ESPChipModel.CHIP_ESP8266;
+  /** What the device's clock is ahead of the phone's, in whole minutes. */
+  m_timeOffsetToLocalTimeInSeconds = 0;
+  m_utcOffsetInSeconds = 0;
+  m_MemoryState: number = PRODUCT_IDS.MEMORYSTATE_OK;
+  /** The devices on its bus that are assigned to it. */
+  m_MXB_Devices: MXBDeviceInfo[] = [];
+
+  // How many there are of each resource.
+  m_COMPortCount = 0;
+  m_CurrentPumpCount = 0;
+  m_CurrentPumpGroupCount = 0;
+  m_DigitalInputCount = 0;
+  m_DosingPumpCount = 0;
+  m_FeedpauseCount = 0;
+  m_FlowSensorCount = 0;
+  m_IlluminationCount = 0;
+  m_LevelSensorControlCount = 0;
+  m_LevelSensorInputCount = 0;
+  m_MaintenanceCount = 0;
+  m_OneToTenVIntCount = 0;
+  m_ProgLogicCount = 0;
+  m_ReminderCount = 0;
+  m_SensorCount = 0;
+  m_StirrerCount = 0;
+  m_SwitchchannelsCount = 0;
+  m_TimerCount = 0;
+  m_VariableIlluminationCount = 0;
+
+  // Where the parameters of each resource lie. Providers load a layout before they use it.
+  m_COMPortResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpStateResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpState2ResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpGroupResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpGroupStateResourceInfo = new QuarvResourceInfo();
+  m_CurrentPumpGroupBlock2ResourceInfo = new QuarvResourceInfo();
+  m_DigitalInputResourceInfo = new QuarvResourceInfo();
+  m_DosingPumpBlock1ResourceInfo = new QuarvResourceInfo();
+  m_DosingPumpBlock2ResourceInfo = new QuarvResourceInfo();
+  m_DosingPumpBlock3ResourceInfo = new QuarvResourceInfo();
+  m_DosingPumpStateResourceInfo = new QuarvResourceInfo();
+  m_DosingPumpState2ResourceInfo = new QuarvResourceInfo();
+  m_DynamicNominalValueResourceInfo = new QuarvResourceInfo();
+  m_EmailNotificationResourceInfo = new QuarvResourceInfo();
+  m_FeederResourceInfo = new QuarvResourceInfo();
+  m_FeederStatesResourceInfo = new QuarvResourceInfo();
+  m_FeedpauseResourceInfo = new QuarvResourceInfo();
+  m_FlowSensorResourceInfo = new QuarvResourceInfo();
+  m_IlluminationResourceInfo = new QuarvResourceInfo();
+  m_IlluminationBlock2ResourceInfo = new QuarvResourceInfo();
+  m_IlluminationStateResourceInfo = new QuarvResourceInfo();
+  m_LevelControlResourceInfo = new QuarvResourceInfo();
+  m_LevelControlStateResourceInfo = new QuarvResourceInfo();
+  m_LevelInputResourceInfo = new QuarvResourceInfo();
+  m_LevelInputStateResourceInfo = new QuarvResourceInfo();
+  m_LightScenariosResourceInfo = new QuarvResourceInfo();
+  m_MaintenanceResourceInfo = new QuarvResourceInfo();
+  m_MaintenanceStateResourceInfo = new QuarvResourceInfo();
+  m_OneToTenVIntResourceInfo = new QuarvResourceInfo();
+  m_ProgLogicResourceInfo = new QuarvResourceInfo();
+  m_ReminderResourceInfo = new QuarvResourceInfo();
+  m_SensorResourceInfo = new QuarvResourceInfo();
+  m_SensorStateResourceInfo = new QuarvResourceInfo();
+  m_StirrerResourceInfo = new QuarvResourceInfo();
+  m_SwitchchannelsAndFunctionsResourceInfo = new QuarvResourceInfo();
+  m_SwitchchannelsAndFunctionsOHMResourceInfo = new QuarvResourceInfo();
+  m_TimerResourceInfo = new QuarvResourceInfo();
+  m_VariableIlluminationResourceInfo = new QuarvResourceInfo();
+
+  /** Opens the link to the device at once. `readWrite` says whether the user may write to it. */
+  constructor(
+    readonly family: Family,
+    record: ManagedDevice,
+    readWrite: boolean,
+    services: DeviceServices,
+  ) {
+    super(record, services);
+    this.m_ReadWrite = readWrite;
+    this.m_MXBStandardCodesStart = Math.max(0, codeOfParameter(family, 'MXB_STANDARDCODES_START'));
+    this.m_MXBSpecialCodesStart = Math.max(0, codeOfParameter(family, 'MXB_SPECIALCODES_START'));
+    Object.assign(this, countsBeforeStart(family));
+    makeFeatureProviders(this, services.features);
+  }
+
+  /** There is a feeding for each feed pause. */
+  get m_FeedingCount(): number {
+    return this.m_FeedpauseCount;
+  }
+
+  /** Reads what must be known before any screen opens. */
+  LoadDetailledSystemInformation(): Observable<true> {
+    return startUp(this);
+  }
+
+  GetMemoryState(): Observable<true> {
+    const state = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MEMORYSTATE);
+    return readParameters(this, { state }, true).pipe(
+      map((answers) => {
+        this.m_MemoryState = answers.state?.dataUnsigned ?? this.m_MemoryState;
+        return true;
+      }),
+    );
+  }
+
+  /** Writes one of the `MEMORYSTATE_` constants. */
+  SetMemoryState(state: number): Observable<true> {
+    const code = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MEMORYSTATE);
+    const saved = this.EnqueueCodesForSelectAsync([{ code, data: state }]).pipe(confirmSaved());
+    return saved.pipe(tap(() => (this.m_MemoryState = state)));
+  }
+
+  IsExtendedModel(): boolean {
+    return EXTENDED_MODELS.includes(this.productId);
+  }
+}
+
+type Layouts = Record<LayoutName, QuarvResourceInfo>;
+
+const EXTENDED_MODELS: unknown[] = [
+  PRODUCT_IDS.PRODUCTID_MEDRIX_3_EX,
+  PRODUCT_IDS.PRODUCTID_MEDRIX_3_V1_EX,
+  PRODUCT_IDS.PRODUCTID_MEDRIX_3_V2_EX,
+  PRODUCT_IDS.PRODUCTID_MEDRIX_3_OUTDOOR,
+  PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3_EX,
+];

@@ -1,0 +1,52 @@
+import { map, type Observable, of, switchMap } from 'rxjs';
+import { getParasOfAllAssignedMXBDevices } from './assigned-bus-devices';
+import { getValidationParas } from './limits/validation-paras';
+import { getResourceCounts, placeResources } from './load-resources';
+import { MXBDefs } from './mxb-defs';
+import type { MXBDeviceInfo } from './mxb-device-info';
+import type { QuarvDevice } from './quarv-device';
+import {
+  LoadCommunicationProtocol,
+  LoadSystemInformation,
+  LoadSystemModuleNetworkInformation,
+} from './system-information';
+
+/** Each step starts when the one before has answered; the first failure ends them all. */
+const STEPS: ((device: QuarvDevice) => Observable<true>)[] = [
+  LoadSystemInformation,
+  LoadSystemModuleNetworkInformation,
+  LoadCommunicationProtocol,
+  getResourceCounts,
+  (device) => of(placeResources(device)).pipe(map(() => true)),
+  LoadMXBInfos,
+  (device) => device.GetMemoryState(),
+];
+
+/** Reads what must be known of a device before any screen opens. */
+export function startUp(device: QuarvDevice): Observable<true> {
+  return STEPS.reduce((done, step) => done.pipe(switchMap(() => step(device))), of<true>(true));
+}
+
+const { DeviceTypes } = MXBDefs;
+
+/** Stand for the devices on the bus where they can't be read, so that the screens of the analysers can be reached. */
+const UNKNOWN_BUS_DEVICES = [
+  DeviceTypes.MXB_DEVICETYPE_IONWARDEN,
+  DeviceTypes.MXB_DEVICETYPE_IONWARDEN_ZE,
+  DeviceTypes.MXB_DEVICETYPE_KHWARDEN,
+  DeviceTypes.MXB_DEVICETYPE_KHWARDEN_ZE,
+];
+
+/** Reading the bus needs writing: each device on it is selected first. */
+function LoadMXBInfos(device: QuarvDevice): Observable<true> {
+  if (!device.IsMXBDevice()) return of(true);
+  const { minFirmware = Infinity } = getValidationParas(device).mxb;
+  const canBeRead = (device.firmwareVersion ?? 0) >= minFirmware && device.isWritable();
+  const unknown: MXBDeviceInfo[] = UNKNOWN_BUS_DEVICES.map((Type) => ({ Type }));
+  return (canBeRead ? getParasOfAllAssignedMXBDevices(device) : of(unknown)).pipe(
+    map((devices) => {
+      device.m_MXB_Devices = devices;
+      return true;
+    }),
+  );
+}
