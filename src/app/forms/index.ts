@@ -1,3 +1,4 @@
+export { ChoiceRows } from './choice-rows';
 export { NumberRow } from './number-row';
 export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';

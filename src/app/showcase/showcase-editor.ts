@@ -12,6 +12,8 @@ interface Sample {
   hysteresis: number | null;
   zero: number | null;
   none: number | null;
+  feeders: number[];
+  range: number;
   night: boolean;
   nightStart: string;
   pulse: string;
@@ -31,6 +33,8 @@ const sample: Sample = {
   hysteresis: 2.4,
   zero: 0,
   none: null,
+  feeders: [1, 3],
+  range: 1,
   night: false,
   nightStart: '2027-01-01T21:00:00+01:00',
   pulse: '2027-01-01T00:00:00+01:00',

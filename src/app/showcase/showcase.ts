@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
 import { IonButton, IonContent, IonIcon, IonLabel, IonSegment, IonSegmentButton } from '@ionic/angular';
 import {
+  ChoiceRows,
   NumberRow,
   RowGroup,
   SelectRow,
@@ -31,6 +32,7 @@ import { ShowcaseEditor } from './showcase-editor';
     AccordionListComponent,
     AdvancedSelectComponent,
     Chart,
+    ChoiceRows,
     FileChooserComponent,
     GaugeComponent,
     IonButton,
@@ -83,6 +85,7 @@ export class Showcase {
     { value: '°C', text: '°C' },
     { value: '°F', text: '°F' },
   ];
+  protected readonly feeders = [1, 2, 3].map((value) => ({ value, text: `Feeder ${value}` }));
   protected readonly temperature = computed<Unit>(() =>
     this.editor.copy().unit === '°F'
       ? { text: '°F', decimals: 1, factor: 1.8, offset: 32 }

@@ -19,8 +19,9 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { AppLanguage } from '@app/services/app-language';
 import { nameDialog } from './name-dialog';
-import { turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
+import { START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
 /** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
 @Component({
@@ -55,7 +56,9 @@ import { turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
           @for (option of wheel.options; track option) {
             <ion-picker-column-option [value]="option">{{ text(wheel, option) }}</ion-picker-column-option>
           }
-          <span slot="suffix" class="unit" aria-hidden="true">{{ units[wheel.part] }}</span>
+          @if (format() !== 'time') {
+            <span slot="suffix" class="unit" aria-hidden="true">{{ units[wheel.part] }}</span>
+          }
         </ion-picker-column>
       }
     </ion-picker>
@@ -86,11 +89,11 @@ export class WheelPicker {
   protected readonly modals = inject(Modals);
   private readonly language = inject(TranslateService).getCurrentLang() ?? undefined;
 
-  protected readonly chosen = linkedSignal(
-    () => this.value() || this.min() || this.format().replace('MM-DD', '01-01').replace(/[Hms]/g, '0'),
-  );
+  protected readonly chosen = linkedSignal(() => this.value() || this.min() || START[this.format()]);
   protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
   protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
+  /** "21", or "9 PM" where people count so. */
+  private readonly hours = new Intl.DateTimeFormat(inject(AppLanguage).locale, { hour: '2-digit', timeZone: 'UTC' });
   private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });
 
   constructor() {
@@ -110,7 +113,8 @@ export class WheelPicker {
   }
 
   protected text({ part }: Wheel, option: number): string {
-    if (part !== 'month') return String(option).padStart(2, '0');
-    return new Date(2000, option - 1).toLocaleString(this.language, { month: 'long' });
+    if (part === 'month') return new Date(2000, option - 1).toLocaleString(this.language, { month: 'long' });
+    if (part === 'hour' && this.format() === 'time') return this.hours.format(Date.UTC(2000, 0, 1, option));
+    return String(option).padStart(2, '0');
   }
 }

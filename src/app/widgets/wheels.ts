@@ -1,5 +1,5 @@
-/** What the wheels of a picker choose: a time of day or a duration, with or without seconds, or a day of the year. */
-export type WheelFormat = 'HH:mm' | 'HH:mm:ss' | 'MM-DD';
+/** What the wheels of a picker choose: a time of day, a duration with or without seconds, or a day of the year. */
+export type WheelFormat = 'time' | 'HH:mm' | 'HH:mm:ss' | 'MM-DD';
 
 type Part = 'hour' | 'minute' | 'second' | 'month' | 'day';
 
@@ -10,6 +10,7 @@ export interface Wheel {
 }
 
 const PARTS: Record<WheelFormat, Part[]> = {
+  time: ['hour', 'minute'],
   'HH:mm': ['hour', 'minute'],
   'HH:mm:ss': ['hour', 'minute', 'second'],
   'MM-DD': ['month', 'day'],
@@ -22,6 +23,14 @@ const RANGES: Record<Part, [first: number, last: number]> = {
   day: [1, 31],
 };
 const DAYS = [31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31];
+
+/** Where the wheels stand when there is no value yet. */
+export const START: Record<WheelFormat, string> = {
+  time: '00:00',
+  'HH:mm': '00:00',
+  'HH:mm:ss': '00:00:00',
+  'MM-DD': '01-01',
+};
 
 const split = (text: string) => text.split(/[:-]/).map(Number);
 

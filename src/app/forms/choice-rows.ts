@@ -1,0 +1,28 @@
+import { Component, input } from '@angular/core';
+import { FormField } from '@angular/forms/signals';
+import { IonItem, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Row } from './row';
+import type { Choice } from './select-row';
+
+/** One choice out of a few, each with a row of its own. */
+@Component({
+  selector: 'app-choice-rows',
+  imports: [FormField, IonItem, IonRadio, IonRadioGroup, TranslatePipe],
+  template: `
+    @if (!state().hidden()) {
+      <ion-radio-group class="group" [attr.aria-label]="label() | translate" [formField]="field()">
+        @for (choice of choices(); track choice.value) {
+          <div>
+            <ion-item>
+              <ion-radio [value]="choice.value">{{ choice.text | translate }}</ion-radio>
+            </ion-item>
+          </div>
+        }
+      </ion-radio-group>
+    }
+  `,
+})
+export class ChoiceRows<T> extends Row<T> {
+  readonly choices = input.required<readonly Choice<T>[]>();
+}
