@@ -17,6 +17,7 @@ const app = bootstrapApplication(App, {
       useSetInputAPI: true,
       innerHTMLTemplatesEnabled: true,
       swipeBackEnabled: Capacitor.isNativePlatform(),
+      ...(matchMedia('(prefers-reduced-motion: reduce)').matches && { animated: false }),
     }),
   ],
 });

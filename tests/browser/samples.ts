@@ -1,2 +1,9 @@
 /** The inputs that the walk through all screens opens a screen with, by its name. The others open with their defaults. */
-export const samples: Record<string, object> = {};
+export const samples: Record<string, object> = {
+  'advanced-select-modal': {
+    items: [{ id: 1, name: 'Temperature 1' }],
+    values: [1],
+    fields: { itemValueField: 'id', itemTextField: 'name' },
+  },
+  'wheel-picker': { heading: 'Start', format: 'time', value: '21:05' },
+};

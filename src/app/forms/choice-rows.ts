@@ -22,6 +22,8 @@ import type { Choice } from './select-row';
       </ion-radio-group>
     }
   `,
+  // All of the group's columns.
+  styles: ':host { grid-column: 1 / -1; }',
 })
 export class ChoiceRows<T> extends Row<T> {
   readonly choices = input.required<readonly Choice<T>[]>();

@@ -1,0 +1,42 @@
+import { expect, shown, test } from './app';
+
+test('a time is set by the keys alone, and escape leaves it as it was', async ({ page, start }) => {
+  await start();
+  await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
+  const pulse = shown(page).getByLabel('Pulse');
+  const wheel = (name: string) => page.getByRole('slider', { name });
+  const picker = page.getByRole('dialog', { name: 'Pulse' });
+
+  // Digits and keys turn the wheels; past the upper limit they go back to it.
+  await pulse.press('Enter');
+  await wheel('minute').focus();
+  await page.keyboard.type('25');
+  await expect(wheel('minute')).toHaveAttribute('aria-valuetext', '25');
+  await wheel('second').focus();
+  await page.keyboard.press('End');
+  await expect(wheel('second')).toHaveAttribute('aria-valuetext', '59');
+  await page.getByRole('button', { name: 'Done' }).press('Enter');
+  await expect(pulse).toHaveValue('00:25:59');
+
+  await pulse.press('Enter');
+  await wheel('hour').focus();
+  await page.keyboard.press('End');
+  await expect(wheel('minute')).toHaveAttribute('aria-valuetext', '00');
+  await page.keyboard.press('Escape');
+  await expect(picker).toHaveCount(0);
+  await expect(pulse).toHaveValue('00:25:59');
+});
+
+test('a value out of limits says so, and its limits, to everyone', async ({ page, start }) => {
+  await start();
+  await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
+  const nominal = shown(page).getByLabel('Nominal value');
+  await nominal.fill('9');
+  await nominal.blur();
+  await expect(nominal).toHaveAttribute('aria-invalid', 'true');
+  await expect(nominal).toHaveAccessibleDescription('10.0 – 40.0');
+  await nominal.fill('10');
+  await nominal.blur();
+  await expect(nominal).toHaveValue('10.0');
+  await expect(nominal).not.toHaveAttribute('aria-invalid');
+});
