@@ -3,7 +3,7 @@ import { request as httpsRequest } from 'node:https';
 import { connect } from 'node:net';
 import { bytesOfMessage, serveWebSocket } from './servers';
 
-const NOT_ALLOWED = 'This is no simulated device. To reach others, start with --hosts=… and their names.';
+const NOT_ALLOWED = 'This is no simulated device. Others are reached by name: npm start -- --hosts=192.168.1.20';
 
 /** Lends a browser what it lacks, TCP and the replies of other servers, but only to reach the given targets. */
 export class Bridge {

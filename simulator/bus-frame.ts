@@ -3,6 +3,7 @@ import type { Value } from './device-types';
 
 const [SOH, STX, ETX, EOT, ENQ, ACK, NAK] = [1, 2, 3, 4, 5, 6, 21];
 const DEVICE_ADDRESS = 81;
+const CODE_MARKERS = [64, 96];
 const DATA_MARKER = 48;
 
 /** The errors of a refused frame. */
@@ -23,7 +24,7 @@ export function answerFrame(access: Access, frame: Uint8Array): Uint8Array[] {
 
   const body = frame.subarray(5, end);
   const marker = body[0]! & 0xf0;
-  const isCodeDigit = (byte: number) => marker >= 64 && (byte & 0xf0) === marker;
+  const isCodeDigit = (byte: number) => CODE_MARKERS.includes(marker) && (byte & 0xf0) === marker;
   const codeLength = body.findIndex((byte) => !isCodeDigit(byte));
   if (codeLength < 1) return reply(NAK, DATA_EXPECTED);
   const [codeDigits, data] = [body.subarray(0, codeLength), body.subarray(codeLength)];

@@ -43,16 +43,13 @@ export function answerMessage(access: Access, sender: Address, message: Uint8Arr
 
   // A message carries either numbers or texts, and a code that the device doesn't know is always answered by a number.
   const values = items.map(({ code }) => ({ code, value: access.read(code) }));
-  const isText = ({ value }: { value: Value }) => typeof value !== 'number';
-  const answer = (command: number, chosen: typeof values) =>
-    chosen.length ? [compose(sender, command, chosen.map(valueItem))] : [];
-  return [
-    ...answer(
-      VALUES,
-      values.filter((item) => !isText(item)),
-    ),
-    ...answer(VALUES | TEXT, values.filter(isText)),
+  const answers = [
+    { command: VALUES, items: values.filter(({ value }) => typeof value === 'number') },
+    { command: VALUES | TEXT, items: values.filter(({ value }) => typeof value !== 'number') },
   ];
+  return answers
+    .filter(({ items }) => items.length)
+    .map(({ command, items }) => compose(sender, command, items.map(valueItem)));
 }
 
 /** What the relay sends to keep a connection open. */

@@ -25,10 +25,9 @@ export function command(device: SimulatedDevice, json: string): void {
   for (const [code, value] of Object.entries(set)) {
     device.set(Number(code), Array.isArray(value) ? new Uint8Array(value) : value);
   }
-  const codes = (list: Iterable<number> | undefined) => new Set(list);
   Object.assign(device.faults, faults);
-  if (faults.refuse) device.faults.refuse = codes(faults.refuse);
-  if (faults.mute) device.faults.mute = codes(faults.mute);
+  if (faults.refuse) device.faults.refuse = new Set(faults.refuse);
+  if (faults.mute) device.faults.mute = new Set(faults.mute);
   if (clockOffset !== undefined) device.clockOffset = clockOffset;
   if (closeLinks) device.closeLinks();
 }

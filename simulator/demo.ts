@@ -21,7 +21,7 @@ if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}".
 
 const fleet = new Fleet();
 await fleet.start();
-const server = developmentServer(fleet, options.hosts.split(','), folder);
+const server = developmentServer(fleet, options.hosts.split(',').filter(Boolean), folder);
 await listen(server, Number(port)).catch((error: NodeJS.ErrnoException) => {
   if (error.code !== 'EADDRINUSE') throw error;
   giveUp(`Port ${port} is in use. End what uses it, or choose another port: APP_PORT=4301 npm start`);

@@ -1,12 +1,12 @@
-import { createServer } from 'node:http';
-import type { Duplex } from 'node:stream';
+import { createServer as createWebServer } from 'node:http';
+import { createServer, type Socket } from 'node:net';
 import { Access } from './access';
 import { Clock } from './clock';
 import { DeviceLink } from './device-link';
 import type { DeviceOptions, Faults, LinkKind, LogEntry, SimulatedDevice, Value } from './device-types';
 import { familyOf, identify, type Identity } from './identity';
 import { Memory } from './memory';
-import { bytesOfMessage, listen, serveWebSocket, tcpServer } from './servers';
+import { bytesOfMessage, listen, serveWebSocket } from './servers';
 import { wifiModule } from './wifi-module';
 
 /** Starts a device that speaks the device bus over TCP, and both the device bus and the cloud bus over its WebSocket. */
@@ -28,7 +28,7 @@ class Device implements SimulatedDevice {
 
   private readonly memory: Memory;
   private readonly clock: Clock;
-  private readonly connections = new Set<Duplex>();
+  private readonly connections = new Set<Socket>();
   private readonly busServer;
   private readonly webServer;
 
@@ -60,11 +60,11 @@ class Device implements SimulatedDevice {
     features.forEach((feature) => feature(this.memory));
     for (const [code, value] of Object.entries(values)) this.set(Number(code), value);
 
-    this.busServer = tcpServer((socket) => {
+    this.busServer = createServer({ noDelay: true }, (socket) => {
       const received = this.link('tcp', (bytes) => socket.write(bytes));
       socket.on('data', (data) => received(new Uint8Array(data)));
     });
-    this.webServer = createServer(wifiModule(this.memory, this.faults));
+    this.webServer = createWebServer(wifiModule(this.memory, this.faults));
     serveWebSocket(this.webServer, '/ws', (socket) => {
       const received = this.link('websocket', (bytes) => socket.send(bytes));
       socket.on('message', (data) => received(bytesOfMessage(data)));
@@ -109,9 +109,10 @@ class Device implements SimulatedDevice {
     this.connections.forEach((socket) => socket.destroy());
   }
 
-  private accept(socket: Duplex): void {
+  private accept(socket: Socket): void {
     if (this.faults.refuseConnections) return void socket.destroy();
     this.connections.add(socket);
+    socket.on('error', () => socket.destroy());
     socket.on('close', () => this.connections.delete(socket));
   }
 }

@@ -1,5 +1,5 @@
 import type { IncomingMessage, Server } from 'node:http';
-import { type AddressInfo, createServer, type Server as TcpServer, type Socket } from 'node:net';
+import type { AddressInfo, Server as TcpServer } from 'node:net';
 import type { Duplex } from 'node:stream';
 import { type RawData, type WebSocket, WebSocketServer } from 'ws';
 
@@ -14,15 +14,7 @@ export function listen(server: TcpServer | Server, port = 0): Promise<number> {
   });
 }
 
-/** A TCP server that hands over its connections and can cut them all. */
-export function tcpServer(connected: (socket: Socket) => void): TcpServer {
-  return createServer({ noDelay: true }, (socket) => {
-    socket.on('error', () => socket.destroy());
-    connected(socket);
-  });
-}
-
-/** Serves WebSockets at one path of an HTTP server; other paths are left to others. */
+/** Serves WebSockets at one path of an HTTP server. */
 export function serveWebSocket(
   server: Server,
   path: string,
@@ -30,7 +22,7 @@ export function serveWebSocket(
 ): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    if (new URL(request.url ?? '/', 'http://localhost').pathname !== path) return;
+    if (new URL(request.url ?? '/', 'http://localhost').pathname !== path) return void socket.destroy();
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       webSocket.on('error', () => webSocket.terminate());
       connected(webSocket, request);

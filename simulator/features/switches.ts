@@ -24,11 +24,11 @@ const FUNCTIONS: Record<number, number> = {
 
 /** Sockets that follow timers, sensors and the hand of whoever switches them. */
 export const switches: Feature = (device) => {
-  const count = Math.min(MOST_CHANNELS, device.count('SWITCHPLUG1_FUNCTION'));
+  const places = device.count('SWITCHPLUG1_FUNCTION');
   const bankCount = device.count('SP_STATE');
-  const channelsInBank = device.count('SWITCHPLUG1_FUNCTION') / bankCount;
-  const channels = Array.from({ length: count }, (_, index) => new Channel(device, index));
-  device.set(device.code('GETSWITCHCOUNT'), count);
+  const channelsInBank = places / bankCount;
+  const channels = Array.from({ length: places }, (_, index) => new Channel(device, index));
+  device.set(device.code('GETSWITCHCOUNT'), Math.min(MOST_CHANNELS, places));
 
   let mode = 0;
   let manualUntil = 0;
