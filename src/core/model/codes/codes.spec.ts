@@ -68,15 +68,17 @@ describe('code tables', () => {
 });
 
 describe('parameters of the families', () => {
-  const all = [Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8];
   const controllers = [Medrix4, Medrix3, MedrixMini];
   const withPumps = [Roder2, Medrix4, Medrix3, Zuzud3];
   const withLight = [...controllers, KQ7, KQ8];
-  const withWifi = all.filter((family) => family !== Medrix3);
+  const withWifi = FAMILIES.filter((family) => family !== Medrix3);
 
   it.each<[Family[], RegExp]>([
-    [all, /^(FIRMWAREVERSION|PRODUCTID|SERIALNUMBER|ADDRESS|DATE|TIME|PIN|MYQUARV_\w+|MEMORYSTATE|VALIDATIONKEY)$/],
-    [all, /^(MULTIPLECODEINFO_0|INVOKESPECIALFUNCTION|UPDATECOMMUNICATIONSETTINGS)$/],
+    [
+      FAMILIES,
+      /^(FIRMWAREVERSION|PRODUCTID|SERIALNUMBER|ADDRESS|DATE|TIME|PIN|MYQUARV_\w+|MEMORYSTATE|VALIDATIONKEY)$/,
+    ],
+    [FAMILIES, /^(MULTIPLECODEINFO_0|INVOKESPECIALFUNCTION|UPDATECOMMUNICATIONSETTINGS)$/],
     [[...withPumps, MedrixMini], /^(TIMER1_(PROPS|DAYOFFSET|DOW_INT|START1|END1)|LEVELSENSOR\w+)$/],
     [[...withPumps, MedrixMini], /^(SENSOR|LEVELCONTROL|MISC)ALARMMASK$/],
     [withPumps, /^(TIMER1_(RATEPERDOSING|FLOWRATE)|TIMERDESCRIPTION1|STIRRER\w+|MXB\w+|DOSER\w+)$/],
