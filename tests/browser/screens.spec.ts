@@ -1,0 +1,67 @@
+import AxeBuilder from '@axe-core/playwright';
+import type { Page } from '@playwright/test';
+import { existsSync, readdirSync } from 'node:fs';
+import { expect, test } from './app';
+
+// Opens every screen that a `pages.ts` names, so that a new one is looked at without being listed here, and leaves
+// pictures of it in out-screens. `npm run screens` takes the pictures only, and those of a tablet too.
+
+const folders = ['app', 'features'].flatMap((room) =>
+  existsSync(`src/${room}`) ? readdirSync(`src/${room}`).map((folder) => `${room}/${folder}`) : [],
+);
+const onlyPictures = !!process.env.ONLY_PICTURES;
+const sizes = [
+  { name: 'phone', width: 390, height: 844 },
+  ...(onlyPictures ? [{ name: 'tablet', width: 1024, height: 768 }] : []),
+];
+
+for (const folder of folders.filter((folder) => existsSync(`src/${folder}/pages.ts`))) {
+  test(`screens of ${folder}`, async ({ page, start, look }) => {
+    await start();
+    const screens = await page.evaluate((folder) => remote.screens(folder), folder);
+    test.setTimeout(screens.length * 15_000);
+    for (const screen of screens) {
+      await test.step(screen, async () => {
+        await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
+        if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
+        await expect(page.locator('ion-loading, ion-spinner').filter({ visible: true })).toHaveCount(0);
+        for (const colorScheme of ['light', 'dark'] as const) {
+          await page.emulateMedia({ colorScheme });
+          for (const { name, ...size } of sizes) {
+            await page.setViewportSize(size);
+            await page.screenshot({
+              path: `out-screens/${folder}/${screen} ${look} ${colorScheme} ${name}.png`,
+              animations: 'disabled',
+            });
+          }
+          if (!onlyPictures) expect.soft(await unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
+        }
+        if (!onlyPictures) expect.soft(await flaws(page), screen).toEqual([]);
+      });
+    }
+  });
+}
+
+/** Controls without a name, texts without contrast, and the like. */
+async function unreadable(page: Page): Promise<string[]> {
+  const { violations } = await new AxeBuilder({ page }).setLegacyMode().analyze();
+  return violations
+    .filter(({ impact }) => impact === 'serious' || impact === 'critical')
+    .flatMap(({ help, nodes }) => nodes.map(({ target }) => `${help}: ${target.join(' ')}`));
+}
+
+/** Keys that no dictionary translates, and contents wider than the screen. */
+function flaws(page: Page): Promise<string[]> {
+  return page.evaluate(async () => {
+    const names = [...document.querySelectorAll('[aria-label], [placeholder], [label]')].flatMap((element) =>
+      ['aria-label', 'placeholder', 'label'].map((name) => element.getAttribute(name) ?? ''),
+    );
+    const keys = [document.body.innerText, ...names].join('\n').match(/\b[A-Z][A-Z_]{2,}(\.[A-Z0-9_]+)+\b/g) ?? [];
+    const wide: string[] = [];
+    for (const content of document.querySelectorAll('ion-content')) {
+      const { scrollWidth, clientWidth } = await content.getScrollElement();
+      if (scrollWidth > clientWidth) wide.push(`content of ${scrollWidth} px on ${clientWidth} px`);
+    }
+    return [...new Set(keys.map((key) => `not translated: ${key}`)), ...wide];
+  });
+}
