@@ -19,6 +19,7 @@ interface LoadingOverlayOptions {
   readonly text: string;
   readonly timeoutTexts: string;
   disconnect(): void;
+  reconnect(): void;
 }
 
 /** Covers the screen while device values are read or saved, and offers a way out when that takes too long. */
@@ -77,8 +78,9 @@ export class LoadingOverlay {
 
   private countDown(text: string, seconds: number): void {
     const left = timer(0, 1000).pipe(takeWhile((passed) => passed <= seconds));
+    const sentence = text.replace(/\.+$/, '');
     const show = (passed: number) =>
-      this.show(text + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
+      this.show(sentence + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
     this.timers.add(left.subscribe(show));
   }
 
@@ -99,6 +101,9 @@ export class LoadingOverlay {
     const { role } = await alert.answer;
     this.activeAlert = false;
     if (role === 'disconnect') this.options.disconnect();
-    if (role === 'retry') retry();
+    if (role === 'retry') {
+      this.options.reconnect();
+      retry();
+    }
   }
 }

@@ -44,7 +44,12 @@ class Shown {
   }
 }
 
-const device = { isWritable: vi.fn(() => true), destroy: vi.fn() };
+const reconnect = vi.fn();
+const device = {
+  isWritable: vi.fn(() => true),
+  destroy: vi.fn(),
+  socket: { reconnectCommunicationProtocolBus: reconnect },
+};
 let overlays: OverlaysProvider;
 
 beforeEach(() => {
@@ -72,7 +77,7 @@ afterEach(() => {
 
 const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);
 
-it('offers to retry a stalled read, or to disconnect', async () => {
+it('offers to retry a stalled read on a fresh link, or to disconnect', async () => {
   const read = vi.fn(() => overlays.loadingMessage.present({ limit: true, retry: read }));
   read();
   await pass(69_999);
@@ -85,7 +90,7 @@ it('offers to retry a stalled read, or to disconnect', async () => {
 
   await Shown.all[0]!.press('Retry loading');
   await pass(100);
-  expect(read).toHaveBeenCalledTimes(2);
+  expect([reconnect, read].map((call) => call.mock.calls.length)).toEqual([1, 2]);
   expect(Shown.texts).toEqual(['Please wait...']);
 
   await pass(70_000);
@@ -100,7 +105,7 @@ it.each([
   // limit, time-out, text at first
   [undefined, Infinity, 'Please wait...'],
   [50_000, 70_000, 'Please wait...'],
-  [90_000, 89_800, 'Please wait....<br>This process still takes max. 90 seconds.'],
+  [90_000, 89_800, 'Please wait.<br>This process still takes max. 90 seconds.'],
 ])('with a limit of %s ends after %s ms', async (limit, end, text) => {
   overlays.loadingMessage.present({ limit });
   await pass(100);
@@ -155,6 +160,10 @@ it('says once that the link is lost, until data flows again', async () => {
     ['Connecting to your Quarv device', 'Cancel'],
   ]);
   expect(device.destroy).not.toHaveBeenCalled();
+  // The back key.
+  await Shown.all[0]!.dismiss();
+  await pass(100);
+  expect(device.destroy).toHaveBeenCalledOnce();
 });
 
 it('ends a running read too when the user disconnects from a lost link', async () => {

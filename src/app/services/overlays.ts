@@ -34,7 +34,8 @@ export class OverlaysProvider {
     const alert = this.alerts.open({
       header: texts.TITLE,
       message: connecting ? texts.MESSAGE_CONNECT : texts.MESSAGE_RECONNECT,
-      cssClass: 'must-answer',
+      // While connecting, the back key cancels too; a lost link leaves only the wait and the button.
+      cssClass: connecting ? '' : 'must-answer',
       buttons: [
         { text: connecting ? this.translate.instant('SHARED.BUTTONS.CANCEL') : texts.BUTTON, role: 'disconnect' },
       ],
@@ -42,7 +43,7 @@ export class OverlaysProvider {
     this.connectionAlert = alert;
     void alert.answer.then(({ role }) => {
       if (this.connectionAlert === alert) this.connectionAlert = undefined;
-      if (role === 'disconnect') this.disconnectFromDevice();
+      if (role !== 'connected') this.disconnectFromDevice();
     });
   }
 
@@ -150,6 +151,7 @@ export class OverlaysProvider {
       text,
       timeoutTexts,
       disconnect: () => this.disconnectFromDevice(),
+      reconnect: () => this.currentDevice.get()?.socket.reconnectCommunicationProtocolBus(),
     });
   }
 }
