@@ -36,6 +36,8 @@ afterEach(async () => {
 });
 
 interface Conditions {
+  /** Milliseconds until the connection is given up. */
+  endsAfter?: number;
   connectionType?: number;
   readWrite?: boolean;
   month?: number;
@@ -44,7 +46,13 @@ interface Conditions {
 
 /** Connects to a simulated device and gives the start-up all the time that it may take. */
 async function start(DeviceModel: number, options: DeviceOptions, conditions: Conditions = {}) {
-  const { connectionType: ConnectionType = TCP, readWrite = true, month = 7, clockOffset = 0 } = conditions;
+  const {
+    connectionType: ConnectionType = TCP,
+    readWrite = true,
+    month = 7,
+    clockOffset = 0,
+    endsAfter = 80000,
+  } = conditions;
   simulated = await startDevice(options);
   simulated.clockOffset = clockOffset;
   vi.useFakeTimers({ now: Date.UTC(2027, month - 1, 15, 12) });
@@ -58,7 +66,7 @@ async function start(DeviceModel: number, options: DeviceOptions, conditions: Co
     next: (value) => (outcome = value),
     error: (error) => (outcome = error),
   });
-  await vi.advanceTimersByTimeAsync(80000);
+  await vi.advanceTimersByTimeAsync(endsAfter);
   return outcome;
 }
 
@@ -134,6 +142,13 @@ it('goes on without the counts that a device refuses', async () => {
 it('fails when a device never answers for a count', async () => {
   const outcome = await start(c.DEVICEMODEL_MEDRIX3, { faults: { mute: new Set([LAST_COUNT]) } });
   expect(outcome).toBeInstanceOf(TimeoutError);
+});
+
+it('ends without a word and without a timer when the connection is given up', async () => {
+  const outcome = await start(c.DEVICEMODEL_MEDRIX4, { faults: { mute: new Set([LAST_COUNT]) } }, { endsAfter: 1000 });
+  device.destroy();
+  await vi.advanceTimersByTimeAsync(10);
+  expect([outcome, vi.getTimerCount()]).toEqual([undefined, 0]);
 });
 
 it.each([

@@ -41,12 +41,10 @@ describe('getValidationParas', () => {
     ]);
   });
 
-  it('gives records that a caller may change', () => {
-    getValidationParas(0).sensor[SensorType.TEMP]!.desiredMax = 1;
-    getValidationParas(0).mxb.Powerbar.startIndexMax = 1;
-    expect(getValidationParas(0).sensor[SensorType.TEMP]!.desiredMax).toBe(36);
-    expect(getValidationParas(0).mxb.Powerbar.startIndexMax).toBe(64);
-    expect(getValidationParas(0).sensor[SensorType.FREE]).toBeUndefined();
+  it('has limits for the sensors of the controllers and of the analysers', () => {
+    const { sensor } = getValidationParas(0);
+    expect([SensorType.TEMP, SensorType.CALCIUM].map((type) => sensor[type]?.desiredMax)).toEqual([36, 550]);
+    expect(sensor[SensorType.FREE]).toBeUndefined();
   });
 });
 

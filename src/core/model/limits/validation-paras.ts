@@ -9,14 +9,15 @@ type Table = typeof MINIMUM_FIRMWARE;
 type FirmwareOf<Row> = { [Field in keyof Row]: Row[Field] extends { others: number } ? number : number | undefined };
 type Minima = { [Row in Exclude<keyof Table, 'sensor'>]: FirmwareOf<Table[Row]> };
 
-export type SensorValidationParas = SensorLimits & FirmwareOf<Table['sensor']>;
+type DeepReadonly<T> = { readonly [Key in keyof T]: DeepReadonly<T[Key]> };
+
+export type SensorValidationParas = DeepReadonly<SensorLimits & FirmwareOf<Table['sensor']>>;
 
 /** By feature: the first firmware versions that have something, and the limits of what may be typed in. */
-export type ValidationParas = Minima &
-  typeof INPUT_LIMITS & {
-    /** By `SensorType`. */
-    sensor: Record<number, SensorValidationParas | undefined>;
-  };
+export type ValidationParas = DeepReadonly<Minima & typeof INPUT_LIMITS> & {
+  /** By `SensorType`. */
+  readonly sensor: Readonly<Record<number, SensorValidationParas | undefined>>;
+};
 
 interface KnownDevice {
   family: Family;
@@ -24,22 +25,19 @@ interface KnownDevice {
   wifiFirmwareVersion?: number;
 }
 
+const known = new Map<string, ValidationParas>();
+
 /**
- * The limits of a connected device at its firmware, or of a device model at the given one. Every call gives records of its
- * own, which the caller may change. Without a known family the limits that most families have.
+ * The limits of a connected device at its firmware, or of a device model at the given one. Without a known family those that
+ * most families have. Shared by all who ask: copy what you want to change.
  */
 export function getValidationParas(device: KnownDevice | number | undefined, firmware = 0): ValidationParas {
   const family = typeof device === 'number' ? familyOfModel(device) : device?.family;
   const version = (typeof device === 'object' && device.firmwareVersion) || firmware;
-
-  const paras: Record<string, object> = structuredClone(INPUT_LIMITS);
-  for (const { limits, from = 0, ...entry } of FAMILY_LIMITS)
-    if (entry.family === family && from <= version) merge(paras, limits);
-
-  const { sensor, ...features } = minimaOf(family);
-  merge(paras, features);
-  const sensors = Object.entries(SENSOR_LIMITS).map(([type, limits]) => [type, { ...limits, ...sensor }]);
-  return { ...paras, sensor: Object.fromEntries(sensors) } as ValidationParas;
+  const key = `${family}/${version}`;
+  const paras = known.get(key) ?? parasOf(family, version);
+  known.set(key, paras);
+  return paras;
 }
 
 /** Whether the app can work with a device, which must have at least the firmware versions that its family needs. */
@@ -50,6 +48,17 @@ export function checkSystemRequirements(device: KnownDevice | undefined, firmwar
     minFirmware <= (device.firmwareVersion || firmware) &&
     minWifiFirmware <= (device.wifiFirmwareVersion || wifiFirmware)
   );
+}
+
+function parasOf(family: Family | undefined, version: number): ValidationParas {
+  const paras: Record<string, object> = structuredClone(INPUT_LIMITS);
+  for (const { limits, from = 0, ...entry } of FAMILY_LIMITS)
+    if (entry.family === family && from <= version) merge(paras, limits);
+
+  const { sensor, ...features } = minimaOf(family);
+  merge(paras, features);
+  const sensors = Object.entries(SENSOR_LIMITS).map(([type, limits]) => [type, { ...limits, ...sensor }]);
+  return { ...paras, sensor: Object.fromEntries(sensors) } as ValidationParas;
 }
 
 function minimaOf(family: Family | undefined): Record<string, Record<string, number | undefined>> {
