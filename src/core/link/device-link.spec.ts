@@ -1,44 +1,21 @@
-import { Family } from '@core/model/family';
-import { ManagedDevice } from '@core/model/managed-device';
-import { startDevice } from '@simulator/device';
-import type { DeviceOptions } from '@simulator/device-types';
-import { MemoryLinks } from '@simulator/memory-links';
+import { NEVER, of } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
+import { ConnectedController } from '../../../tests/connected-controller';
 import type { CodeDataPair } from './code-data-pair';
-import { CurrentDevice } from './current-device';
-import { QuarvDeviceProvider } from './quarv-device-provider';
 
-const [DEVICE_BUS, TCP, LOCAL_CLOUD_BUS, RELAY] = [0, 1, 2, 3];
-
-class Controller extends QuarvDeviceProvider {
-  override readonly family = Family.Medrix4;
-  override m_MXBStandardCodesStart = 58000;
-  override m_MXBSpecialCodesStart = 60000;
-}
-
-afterEach(() => void vi.useRealTimers());
-
-async function connect(ConnectionType: number | undefined, options: DeviceOptions) {
-  const simulated = await startDevice(options);
-  vi.useFakeTimers();
-  const links = new MemoryLinks(simulated);
-  const record = Object.assign(new ManagedDevice(), { ConnectionType, Host: 'device', Port: '80' });
-  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink: links.openLink, features: {} };
-  const device = new Controller(record, services);
-  return { simulated, links, device, services };
-}
+let controller: ConnectedController;
+afterEach(() => controller.stop());
 
 it.each([
-  ['the device bus over a WebSocket', DEVICE_BUS],
+  ['the device bus over a WebSocket', 0],
   ['a link of no type', undefined],
-  ['the device bus over TCP', TCP],
-  ['the cloud bus over a WebSocket', LOCAL_CLOUD_BUS],
-  ['the relay', RELAY],
+  ['the device bus over TCP', 1],
+  ['the cloud bus over a WebSocket', 2],
+  ['the relay', 3],
 ])('reads and writes numbers and texts over %s, and leaves nothing behind', async (_, connectionType) => {
-  const { simulated, links, device } = await connect(connectionType, {
-    values: { 100: -5, 101: 'abc' },
-    faults: { refuse: new Set([99]) },
-  });
+  const options = { values: { 100: -5, 101: 'abc', 102: 'x' }, faults: { refuse: new Set([99]) } };
+  controller = await ConnectedController.start(connectionType, options);
+  const { simulated, links, device } = controller;
   const answers: CodeDataPair[] = [];
   const codes = [{ code: 101, isStringData: true }, { code: 99 }, { code: -1 }, { code: 100 }];
   device.EnqueueCodesForEnquiryAsync(codes).subscribe((read) => answers.push(...read));
@@ -53,15 +30,45 @@ it.each([
   const writes = [
     { code: 100, data: 7.9 },
     { code: 101, stringData: 'd€' },
+    { code: 102, stringData: '' },
   ];
   device.EnqueueCodesForSelectAsync(writes).subscribe((written) => answers.push(...written));
   await vi.advanceTimersByTimeAsync(500);
-  expect(answers.slice(4)).toEqual([{ code: 100 }, { code: 101 }]);
-  expect([simulated.get(100), simulated.get(101)]).toEqual([7, 'd?']);
+  expect(answers.slice(4)).toEqual([{ code: 100 }, { code: 101 }, { code: 102 }]);
+  expect([100, 101, 102].map((code) => simulated.get(code))).toEqual([7, 'd?', '']);
 
+  const ended = vi.fn();
+  device.EnqueueCodesForEnquiryAsync([{ code: 100 }], 0).subscribe({ next: ended, complete: () => ended('completed') });
   device.destroy();
   await vi.advanceTimersByTimeAsync(10);
+  expect(ended.mock.calls).toEqual([['completed']]);
   expect([vi.getTimerCount(), links.count]).toEqual([0, 0]);
-  vi.useRealTimers();
-  await simulated.stop();
+});
+
+it('sends up to 35 codes of the cloud bus in one message', async () => {
+  controller = await ConnectedController.start(2);
+  await vi.advanceTimersByTimeAsync(100);
+  const { device, simulated } = controller;
+  const requests = () => simulated.log.filter(({ direction }) => direction === 'in').length;
+  const before = requests();
+  const codes = Array.from({ length: 1000 }, (_, code) => ({ code }));
+  const done = vi.fn();
+  device.EnqueueCodesForEnquiryAsync(codes, 0).subscribe(done);
+  await vi.advanceTimersByTimeAsync(800);
+  expect(done).toHaveBeenCalledOnce();
+  expect(requests() - before).toBe(29);
+});
+
+it('goes on after a failure to send, and logs no value that was to be sent', async () => {
+  const send = vi.fn(() => {
+    throw new Error('no connection');
+  });
+  controller = await ConnectedController.start(1, {}, () => () => of({ received: NEVER, send }));
+  controller.write(100, 'secret');
+  controller.write(101, NaN);
+  await vi.advanceTimersByTimeAsync(3000);
+  expect(send.mock.calls.length).toBeGreaterThan(2);
+  expect(controller.events).toEqual(['101 failed NaN']);
+  expect(controller.log).toHaveBeenCalledWith('appEvents', expect.stringContaining('"code":100'));
+  expect(JSON.stringify(controller.log.mock.calls)).not.toContain('secret');
 });

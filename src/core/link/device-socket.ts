@@ -96,12 +96,13 @@ export class QuarvDeviceSocket {
     this.link.send(bytes);
   }
 
-  /** What can't be sent counts as lost and is tried again. */
-  private sendMessage(message: readonly Request[]): void {
+  private sendMessage(message: readonly Request[]): boolean {
     try {
       this.send(this.wireFormat.encode(message));
+      return true;
     } catch {
       for (const { code, write } of message) this.device.notSent({ code, isWrite: !!write });
+      return false;
     }
   }
 

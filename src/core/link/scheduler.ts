@@ -1,4 +1,5 @@
 import { CONSTANTS } from '@core/model/constants';
+import { GENERIC_CODES } from '@core/model/codes/generic-codes';
 import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
 import { FAILED_READ } from './code-data-pair';
 import { type Answer, readRequest, type Request, writeRequest } from './request';
@@ -8,6 +9,8 @@ export const SCHEDULER_TIMEOUT = 1000;
 /** The wait where devices behind the device take part, and the pause that they get after answering. */
 const SLOW_TIMEOUT = 2000;
 const SLOW_PAUSE = 10;
+/** Longer than any answer takes on a link that still works. */
+const LAST_CALL_TIMEOUT = 4000;
 /** How long a message that has room left waits for more requests. */
 const COLLECTING_TIME = 10;
 /** A read that has waited so long goes ahead like a write. */
@@ -23,7 +26,8 @@ const FIRMWARE_VERSION = 0;
 export interface SchedulerLink {
   /** The most codes that one message carries. */
   capacity(): number;
-  send(message: readonly Request[]): void;
+  /** False when the message could not even be sent. */
+  send(message: readonly Request[]): boolean;
   /** Whether the code belongs to a device on the controller's bus: those are read one by one. */
   isBusCode(code: number): boolean;
   isSlow(code: number): boolean;
@@ -41,6 +45,7 @@ export class Scheduler {
   private message: Request[] = [];
   /** The writes last sent whose answers are still under way, in the order of sending. */
   private owed: Request[] = [];
+  private lastCall?: Request;
 
   private isStarted = false;
   private isOnline = false;
@@ -105,8 +110,7 @@ export class Scheduler {
   private receivedValue(pair: CodeDataPair): void {
     const request = this.find(({ code, write, firstSentAt }) => !write && code === pair.code && !!firstSentAt);
     if (!request) return;
-    // Answers come in the order of the requests: what is still owed for earlier writes was lost.
-    if (this.message.includes(request)) this.owed = [];
+    if (request === this.lastCall) this.owed = [];
     // A write that was asked for meanwhile makes the value out of date: it is read again afterwards.
     if (this.isBeingWritten(request.code)) this.leave(request, () => this.normal.push(request));
     else this.finish(request, pair);
@@ -130,8 +134,7 @@ export class Scheduler {
     while (this.normal[0] && Date.now() - this.normal[0].queuedAt > PATIENCE) this.high.push(this.normal.shift()!);
 
     const message: Request[] = (this.message = []);
-    // A late acknowledgement would pass for that of the next write. The answer to a read shows that none will come.
-    if (this.owed.length && this.high.some(({ write }) => write)) message.push(keepAlive());
+    if (this.owed.length && this.high.some(({ write }) => write)) return this.callLast();
     this.fill();
     if (!message.length) return this.rest();
     if (this.isFull()) return this.send();
@@ -141,6 +144,16 @@ export class Scheduler {
       if (this.isFull()) this.send();
       else this.after(COLLECTING_TIME, () => this.send());
     });
+  }
+
+  /**
+   * A late acknowledgement would pass for that of the next write. Answers come in the order of the requests: that to a
+   * read of its own shows that none is under way any more.
+   */
+  private callLast(): void {
+    this.lastCall = readRequest({ code: GENERIC_CODES.CODE_GENERIC_PRODUCTID });
+    this.message.push(this.lastCall);
+    this.send(LAST_CALL_TIMEOUT);
   }
 
   /** Nothing to send: now and then a read keeps the link alive. */
@@ -156,7 +169,9 @@ export class Scheduler {
   private fill(): void {
     for (const queue of [this.high, this.normal]) {
       for (const request of [...queue]) {
-        if (this.isFull()) return;
+        const isRepeated = request.write && this.message.some(({ code }) => code === request.code);
+        // Two writes of a code never share a message: sent again, the first one would undo the second.
+        if (this.isFull() || isRepeated) return;
         if (isTooOld(request)) {
           this.giveUp(request);
         } else if (this.fits(request)) {
@@ -176,7 +191,6 @@ export class Scheduler {
 
   private fits(request: Request): boolean {
     const [first] = this.message;
-    if (!request.write && this.isBeingWritten(request.code)) return false;
     return (
       !first ||
       (!first.write === !request.write &&
@@ -185,17 +199,18 @@ export class Scheduler {
     );
   }
 
-  private send(): void {
+  private send(
+    timeout = this.message.some(({ code }) => this.link.isSlow(code)) ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT,
+  ): void {
     const message = this.message;
     const writes = message.filter(({ write }) => write);
     for (const request of message) request.firstSentAt ??= Date.now();
     this.owed.push(...writes);
-    const isSlow = message.some(({ code }) => this.link.isSlow(code));
-    this.after(isSlow ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT, () => {
+    this.after(timeout, () => {
       this.putBack();
       this.collect();
     });
-    this.link.send(message);
+    if (!this.link.send(message)) this.owed = this.owed.filter((request) => !writes.includes(request));
 
     const done = writes.filter(({ write }) => write!.noAck);
     if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));

@@ -1,0 +1,269 @@
+import type { DeviceOptions } from '@simulator/device-types';
+import { afterEach, expect, it, vi } from 'vitest';
+import { ConnectedController } from '../../../tests/connected-controller';
+
+const [TCP, LOCAL_CLOUD_BUS, RELAY] = [1, 2, 3];
+
+let controller: ConnectedController;
+afterEach(() => controller.stop());
+
+const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
+
+interface Case {
+  /** What must not happen to people, whatever happens to the link. */
+  it: string;
+  on: number;
+  faults?: DeviceOptions['faults'];
+  /** Runs over an open link to a device with the number 5 in code 100, 6 in 102 and the text "abc" in 101. */
+  when: (controller: ConnectedController) => unknown;
+  /** Seconds until everything must have happened. */
+  within: number;
+  events: string[];
+  /** What the device has taken, in order. */
+  writes?: (number | string)[];
+}
+
+const names = Array.from({ length: 30 }, (_, i) => `name ${i}`);
+
+const cases: Case[] = [
+  {
+    it: 'writes no old value over a new one when an acknowledgement is lost',
+    on: TCP,
+    when: ({ simulated, write }) => {
+      simulated.faults.dropReplies = 1;
+      write(100, 10);
+      write(100, 20);
+    },
+    within: 5,
+    events: ['100 saved 10', '100 saved 20'],
+    writes: [10, 10, 20],
+  },
+  {
+    it: 'saves a long row of texts over a slow link',
+    on: RELAY,
+    faults: { delay: 300 },
+    when: ({ write }) => names.forEach((name) => write(101, name)),
+    within: 10,
+    events: names.map((name) => `101 saved ${name}`),
+    writes: names,
+  },
+  {
+    it: 'tells that a value was refused by the cloud bus',
+    on: LOCAL_CLOUD_BUS,
+    faults: { refuse: new Set([100]) },
+    when: ({ write }) => write(100, 7),
+    within: 0.1,
+    events: ['100 failed 7'],
+  },
+  {
+    it: 'tells that a value was refused by the device bus, but not at the first disturbance',
+    on: TCP,
+    faults: { refuse: new Set([100]) },
+    when: ({ write }) => write(100, 7),
+    within: 2.1,
+    events: ['100 failed 7'],
+  },
+  {
+    it: 'tells that a text was never taken',
+    on: TCP,
+    faults: { mute: new Set([101]) },
+    when: ({ write }) => write(101, 'x'),
+    within: 6,
+    events: ['101 failed x'],
+  },
+  {
+    it: 'does not take an acknowledgement for a value',
+    on: LOCAL_CLOUD_BUS,
+    when: ({ read, write }) => {
+      write(100, 7);
+      read(100);
+    },
+    within: 0.2,
+    events: ['100 saved 7', '100 is 7'],
+  },
+  {
+    it: 'does not take a value for an acknowledgement',
+    on: LOCAL_CLOUD_BUS,
+    when: async ({ read, write, simulated }) => {
+      read(100);
+      await seconds(0.1);
+      simulated.faults.silent = true;
+      read(100, false);
+      write(100, 7);
+    },
+    within: 5,
+    events: ['100 is 5', '100 is 5'],
+  },
+  {
+    it: 'does not take the late acknowledgement of one write for that of the next',
+    on: TCP,
+    faults: { delay: 1300, refuse: new Set([102]) },
+    when: ({ write }) => {
+      write(100, 7);
+      write(102, 8);
+    },
+    within: 20,
+    events: ['100 saved 7', '102 failed 8'],
+    writes: [7],
+  },
+  {
+    it: 'writes once when the answer comes at once',
+    on: TCP,
+    faults: { delay: 0 },
+    when: ({ write }) => write(100, 7),
+    within: 3,
+    events: ['100 saved 7'],
+    writes: [7],
+  },
+  {
+    it: 'writes what is read at the same time',
+    on: TCP,
+    when: ({ read, write }) => {
+      read(102);
+      read(100);
+      write(100, 7);
+      read(100);
+    },
+    within: 1,
+    events: ['102 is 6', '100 saved 7', '100 is 7', '100 is 7'],
+    writes: [7],
+  },
+  {
+    it: 'lets no late answer bring the old value back',
+    on: TCP,
+    faults: { delay: 1200 },
+    when: async ({ read, write }) => {
+      read(100);
+      await seconds(0.5);
+      write(100, 9);
+    },
+    within: 15,
+    events: ['100 saved 9', '100 is 9'],
+  },
+  {
+    it: 'follows live values again after a long silence',
+    on: TCP,
+    when: async ({ follow, simulated }) => {
+      follow(100, 100);
+      await seconds(0.5);
+      simulated.faults.silent = true;
+      await seconds(100);
+      simulated.set(100, 8);
+      simulated.faults.silent = false;
+    },
+    within: 12,
+    events: ['100 shows 5', '100 shows 8'],
+  },
+  {
+    it: 'shows live values as they arrive, however long the period',
+    on: RELAY,
+    when: ({ follow }) => follow(100, 500),
+    within: 0.2,
+    events: ['100 shows 5'],
+  },
+  {
+    it: 'reads nothing out of the missing rest of a message',
+    on: LOCAL_CLOUD_BUS,
+    when: async ({ read, simulated }) => {
+      simulated.faults.truncate = 17;
+      [102, 100, 0].forEach((code) => read(code));
+      await seconds(0.5);
+      simulated.faults.truncate = undefined;
+    },
+    within: 2,
+    events: ['102 is 6', '100 is 5', '0 is 753'],
+  },
+  {
+    it: 'starts nothing twice when an acknowledgement is lost',
+    on: TCP,
+    when: ({ write, simulated }) => {
+      simulated.faults.dropReplies = 1;
+      write(100, 1, { sendOnce: true });
+    },
+    within: 10,
+    events: ['100 failed 1'],
+    writes: [1],
+  },
+  {
+    it: 'writes a code as often as it stands in a list',
+    on: LOCAL_CLOUD_BUS,
+    when: ({ write }) => [1, 2, 1].forEach((value) => write(100, value)),
+    within: 0.2,
+    events: ['100 saved 1', '100 saved 2', '100 saved 1'],
+    writes: [1, 2, 1],
+  },
+  {
+    it: 'does not wait for an acknowledgement that nobody wants',
+    on: TCP,
+    when: ({ write, simulated }) => {
+      simulated.faults.silent = true;
+      write(100, 7, { noAck: true });
+    },
+    within: 0.1,
+    events: ['100 saved 7'],
+    writes: [7],
+  },
+  {
+    it: 'joins what arrives in two pieces',
+    on: TCP,
+    faults: { split: { after: 8, gap: 30 } },
+    when: ({ read, write }) => {
+      read(101, 0, true);
+      write(100, 7);
+    },
+    within: 0.5,
+    events: ['101 is abc', '100 saved 7'],
+    writes: [7],
+  },
+  {
+    it: 'takes no values of another device from the relay',
+    on: RELAY,
+    faults: { foreignCloudId: 99 },
+    when: ({ read }) => read(100),
+    within: 5,
+    events: [],
+  },
+  {
+    it: 'takes an unknown cloud id from a device that is near',
+    on: LOCAL_CLOUD_BUS,
+    faults: { foreignCloudId: 99 },
+    when: ({ read }) => read(100),
+    within: 0.2,
+    events: ['100 is 5'],
+  },
+  {
+    it: 'finishes a save after the link was cut',
+    on: TCP,
+    when: async ({ write, links }) => {
+      write(100, 7);
+      links.cut();
+    },
+    within: 10,
+    events: ['100 saved 7'],
+    writes: [7],
+  },
+  {
+    it: 'goes on after the protocol was changed in the middle of an answer',
+    on: 0,
+    when: ({ device, read, write }) => {
+      device
+        .EnqueueCodesForEnquiryAsync([{ code: 102 }])
+        .subscribe(() => device.socket.reconnectCommunicationProtocolBus(LOCAL_CLOUD_BUS));
+      read(100);
+      write(100, 7);
+    },
+    within: 2,
+    events: ['100 saved 7', '100 is 7'],
+    writes: [7],
+  },
+];
+
+it.each(cases)('$it', async ({ on, faults, when, within, events, writes }) => {
+  const values = { 100: 5, 101: 'abc', 102: 6 };
+  controller = await ConnectedController.start(on, { values, faults });
+  await seconds(0.1);
+  await when(controller);
+  await seconds(within);
+  expect(controller.events).toEqual(events);
+  if (writes) expect(controller.simulated.writes.map(({ value }) => value)).toEqual(writes);
+});
