@@ -40,9 +40,12 @@ export class TimeRow extends Row<string> {
 
   private readonly clock = new Intl.DateTimeFormat(inject(AppLanguage).locale, { timeStyle: 'short', timeZone: 'UTC' });
 
-  private readonly time = computed(() => timeOf(this.state().value()).slice(0, this.format() === 'HH:mm:ss' ? 8 : 5));
+  private readonly time = computed(() => this.fit(timeOf(this.state().value())));
   protected readonly text = computed(() => this.shown(this.time()));
-  private readonly limits = computed(() => this.state().metadata(TIME_LIMITS)?.());
+  private readonly limits = computed(() => {
+    const limits = this.state().metadata(TIME_LIMITS)?.();
+    return limits && { min: this.fit(limits.min), max: this.fit(limits.max) };
+  });
   protected readonly hint = computed(() => {
     const limits = this.limits();
     return limits && this.state().invalid() ? `${this.shown(limits.min)} – ${this.shown(limits.max)}` : '';
@@ -59,6 +62,11 @@ export class TimeRow extends Row<string> {
       ...this.limits(),
     });
     if (time) this.state().controlValue.set(withTime(this.state().value(), time));
+  }
+
+  /** With or without seconds, as the row shows them. */
+  private fit(time: string): string {
+    return time && time.padEnd(8, ':00').slice(0, this.format() === 'HH:mm:ss' ? 8 : 5);
   }
 
   private shown(time: string): string {

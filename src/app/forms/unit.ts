@@ -1,3 +1,5 @@
+import { IsNumber } from '@core/model/validation-predicates';
+
 /** A unit in which a number is shown: shown = stored * factor + offset. */
 export interface Unit {
   text: string;
@@ -19,4 +21,21 @@ const tidy = (value: number): number => Number(value.toFixed(6));
 export function decimalText(shown: number, { decimals }: Unit): string {
   if (!decimals) return `${shown}`;
   return (Math.round(tidy(shown * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);
+}
+
+/** What was typed, with a point or a comma; not-a-number when it can't be read. */
+export function numberIn(text: string): number {
+  const plain = text.replace(',', '.');
+  return IsNumber(plain) ? Number(plain) : NaN;
+}
+
+/** A limit as it is shown: rounded to the inside, so that the number which people read there is accepted. */
+export function shownLimit(
+  stored: number | undefined,
+  unit: Unit,
+  round: (value: number) => number,
+): number | undefined {
+  if (stored === undefined) return undefined;
+  const scale = 10 ** (unit.decimals ?? 6);
+  return round(tidy(toShown(stored, unit) * scale)) / scale;
 }

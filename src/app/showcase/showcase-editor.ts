@@ -1,5 +1,5 @@
 import { Injectable } from '@angular/core';
-import { maxLength, required, schema, type SchemaPath } from '@angular/forms/signals';
+import { maxLength, required, schema } from '@angular/forms/signals';
 import { editableIf, RecordEditor, wholeNumber, within, withinTimes, type TimeLimits } from '@app/forms';
 
 interface Sample {
@@ -55,13 +55,19 @@ export class ShowcaseEditor extends RecordEditor<Sample> {
       required(row.description);
       maxLength(row.description, () => 32);
       within(row.nominalValue, () => ({ min: 10, max: 40, step: 0.1 }));
-      within(row.hysteresis, () => ({ min: 0.05, max: 2, step: 0.05 }));
       within(row.zero, () => ({ min: 0, max: 10 }));
-      wholeNumber(row.zero as SchemaPath<number | null>);
-      within(row.none, () => ({ min: 1, max: 60 }));
-      withinTimes(row.pulse, pulse);
+      wholeNumber(row.zero);
       editableIf(row, ({ night }) => night, [row.nightStart]);
       editableIf(row, never, [row.off, row.offText, row.offChoice, row.offTime]);
+    }),
+  );
+
+  /** The rows that are out of their limits as they were read: they block no save of the others. */
+  readonly broken = this.formFor(
+    schema<Sample>((row) => {
+      within(row.hysteresis, () => ({ min: 0.05, max: 2, step: 0.05 }));
+      within(row.none, () => ({ min: 1, max: 60 }));
+      withinTimes(row.pulse, pulse);
     }),
   );
 

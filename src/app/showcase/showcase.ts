@@ -23,6 +23,7 @@ import { GaugeComponent } from '@app/widgets/gauge';
 import { PageHeader } from '@app/widgets/page-header';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
+import { Tab, TabViews } from '@app/widgets/tab-views';
 import { ShowcaseEditor } from './showcase-editor';
 
 /** Every widget and row in each of its states, to look at while building them. Not part of the app that people get. */
@@ -48,6 +49,8 @@ import { ShowcaseEditor } from './showcase-editor';
     SegmentBar,
     SelectRow,
     SettingsForm,
+    Tab,
+    TabViews,
     TextRow,
     TimeRow,
     ToggleRow,

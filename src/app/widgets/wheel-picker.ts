@@ -21,7 +21,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { AppLanguage } from '@app/services/app-language';
 import { nameDialog } from './name-dialog';
-import { START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
+import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
 /** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
 @Component({
@@ -89,7 +89,7 @@ export class WheelPicker {
   protected readonly modals = inject(Modals);
   private readonly language = inject(TranslateService).getCurrentLang() ?? undefined;
 
-  protected readonly chosen = linkedSignal(() => this.value() || this.min() || START[this.format()]);
+  protected readonly chosen = linkedSignal(() => limited(this.value() || START[this.format()], this.min(), this.max()));
   protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
   protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
   /** "21", or "9 PM" where people count so. */

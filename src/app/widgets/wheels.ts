@@ -54,7 +54,11 @@ export function turned(format: WheelFormat, text: string, wheel: number, value: 
   const values = split(text).with(wheel, value);
   if (format === 'MM-DD') values[1] = Math.min(values[1]!, DAYS[values[0]! - 1]!);
   const result = values.map((value) => String(value).padStart(2, '0')).join(format === 'MM-DD' ? '-' : ':');
-  // All texts of a format have the same length, the largest part first, so that they compare like what they mean.
-  if (min && result < min) return min;
-  return max && result > max ? max : result;
+  return limited(result, min, max);
+}
+
+/** All texts of a format have the same length, the largest part first, so that they compare like what they mean. */
+export function limited(text: string, min = '', max = ''): string {
+  if (min && text < min) return min;
+  return max && text > max ? max : text;
 }
