@@ -53,11 +53,14 @@ export function GetDeviceDependentBlockSize(family: Family, genericBlockSize: nu
   return lookUp(DEVICE_DEPENDENT_BLOCKSIZES, family, genericBlockSize);
 }
 
+/** The family's description of one of its codes; not every code has one. */
+export const descriptionOfCode = (family: Family, code: number): CodesParas | undefined => CODE_PARAS[family].get(code);
+
 /** The family's description of a parameter, its code moved by the offset of a resource, as the caller's own copy. */
 export function GetDeviceDependentCodeParas(family: Family, genericCode: number, offset = 0): CodesParas | undefined {
   const code = GetDeviceDependentCode(family, genericCode);
   if (code < 0) return undefined;
-  const description = CODE_PARAS[family].get(code);
+  const description = descriptionOfCode(family, code);
   if (!description) tellDeveloper(`No description of the generic code ${genericCode}, the family's code ${code}`);
   return description && { ...description, Code: code + offset };
 }

@@ -1,0 +1,5 @@
+import type { Feature } from '@app/feature/feature';
+import * as sensors from './sensors';
+
+/** All device features. Loaded while the link to the device opens. */
+export const features: readonly Feature[] = [sensors];

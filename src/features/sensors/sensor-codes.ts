@@ -1,0 +1,256 @@
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
+import { duration } from '@app/feature/durations';
+import { CodeParaOption } from '@core/link/code-values';
+import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
+import type { Parameter } from '@core/model/codes/parameter';
+import { Family } from '@core/model/family';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { SensorType } from '@core/model/sensor-type';
+import { GetSensorDescription } from './sensor-descriptions';
+import { GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from './sensor-model';
+
+type Row = CodeRow<SensorParas>;
+
+const { TEMP, AIRTEMP, CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, OXYGEN } = SensorType;
+const { ALARMMODE_ENABLED, ALARMMODE_SHUTOFFCONTROLLER, ALARMMODE_DISABLE_AT_AWC } = DEVICE_DEFS;
+const { CTRLMODE_MASK, CTRLMODE_MASK_FEEDPAUSEOFF } = DEVICE_DEFS;
+const DISPLAYMODE_MASK = 127;
+const DISPLAYMODE_SHOWONDISPLAY = 128;
+const STATE_ALARM = 256;
+const STATE_ERROR = 512;
+
+/** The parameters of each sensor lie in one block, what it measures in another. */
+const settings = { at: 'm_SensorResourceInfo' } as const;
+const states = { at: 'm_SensorStateResourceInfo' } as const;
+
+/** Settings travel in the first unit of the sensor's type. */
+const decimals = ({ sensorType }: SensorParas): number => GetSensorDescription(sensorType)?.DesiredDecPart[0] ?? 0;
+const hysteresisDecimals = ({ sensorType }: SensorParas): number => GetSensorDescription(sensorType)?.HystDecPart ?? 0;
+
+export const keepsMeasurements = (device: QuarvDevice): boolean =>
+  (device.firmwareVersion ?? 0) >= getValidationParas(device).systemRequirements.minFirmware_measurementValues;
+
+/** The type tells what most of the other codes mean: it is read first. */
+export const TYPE: Row = {
+  ...settings,
+  code: 'SENSORPARA1_SENSORTYPE',
+  fields: ['sensorType'],
+  read: ({ data = 0 }) => ({ sensorType: data < SENSORTYPESCOUNT ? data : SensorType.NONE }),
+  write: ({ sensorType }) => sensorType,
+};
+
+const NOMINAL_VALUE: Row = { ...settings, code: 'SENSORPARA1_DESVALUE', field: 'nominalValue', decimals };
+const ALARM_DEVIATION: Row = { ...settings, code: 'SENSORPARA1_ALARMDEVIATION', field: 'alarmDeviation', decimals };
+
+const DISPLAY_MODE: Row = {
+  ...settings,
+  code: 'SENSORPARA1_DISPLAYMODE',
+  fields: ['DisplayMode_Unit', 'DisplayMode_ShowOnDisplay'],
+  read: ({ data = 0 }) => ({
+    DisplayMode_Unit: data & DISPLAYMODE_MASK,
+    DisplayMode_ShowOnDisplay: (data & DISPLAYMODE_SHOWONDISPLAY) !== 0,
+  }),
+  write: ({ DisplayMode_Unit, DisplayMode_ShowOnDisplay }) =>
+    (DisplayMode_Unit & DISPLAYMODE_MASK) | (DisplayMode_ShowOnDisplay ? DISPLAYMODE_SHOWONDISPLAY : 0),
+};
+
+export const FIRST_ADC: Row = {
+  ...settings,
+  code: 'SENSORPARA1_CAL1ADC',
+  fields: ['calibrationDataADC1', 'isVirtualSensor'],
+  // Real converters have 12 bits.
+  read: ({ data = 0 }) => ({ calibrationDataADC1: data, isVirtualSensor: data >> 12 !== 0 }),
+  write: ({ calibrationDataADC1 }) => calibrationDataADC1 ?? undefined,
+};
+
+const PROPERTIES: Row = {
+  ...settings,
+  code: 'SENSORPARA1_PROPS',
+  always: true,
+  fields: ['Props'],
+  read: ({ data = 0 }) => ({ Props: SetPropsWord(data) }),
+  write: ({ Props }) => (Props.DynamicNominalValueChannel ? GetPropsWord(Props) : undefined),
+};
+
+const DESCRIPTION: Row = {
+  code: 'DESCRIPTIONS_START',
+  at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_SENSOR_OFFSET),
+  field: 'description',
+};
+
+/** Each family tells in its own way under which number the logbook keeps a sensor's measurements. */
+const LOGBOOK_SOURCE: Row[] = [
+  {
+    ...settings,
+    code: 'SENSORPARA1_SENSORID',
+    field: 'sensorID',
+    when: (device) => device.family === Family.Medrix4 && keepsMeasurements(device),
+  },
+  {
+    code: 'SENSORPARA1_SENSORID',
+    at: (index) => index,
+    field: 'sensorID',
+    when: (device) => device.family === Family.Medrix3 && keepsMeasurements(device),
+  },
+  {
+    ...settings,
+    code: 'SENSORPARA1_SENSORTYPE',
+    field: 'sensorID',
+    when: (device) => device.family === Family.MedrixMini && keepsMeasurements(device),
+  },
+];
+
+const reading = (unit: number, code: Parameter): Row => ({
+  ...states,
+  code,
+  fields: ['m_ActValue'],
+  read({ data }, { sensorType, m_ActValue }) {
+    const places = GetSensorDescription(sensorType)?.DesiredDecPart[unit];
+    if (data === undefined || places === undefined) return {};
+    return { m_ActValue: m_ActValue.with(unit, UnscaleValue(data, places)) };
+  },
+});
+
+const READINGS = [
+  reading(0, 'SENSORPARA1_ACTVALUE'),
+  reading(1, 'SENSORPARA1_ACTVALUE1'),
+  reading(2, 'SENSORPARA1_ACTVALUE2'),
+];
+
+/** What changes by itself while a sensor is shown. */
+export const LIVE: readonly Row[] = [
+  {
+    ...states,
+    code: 'SENSORPARA1_ACTSTATE',
+    fields: ['sensorState'],
+    read: ({ data = 0 }) => ({
+      sensorState: { IsAlarm: (data & STATE_ALARM) !== 0, SensorError: (data & STATE_ERROR) !== 0 },
+    }),
+  },
+  ...READINGS,
+];
+
+export const OPERATING_HOURS: Row = {
+  ...states,
+  code: 'SENSORPARA1_OHM',
+  fields: ['operationHourMeter'],
+  read: ({ data = 0 }) => ({ operationHourMeter: data / 60 }),
+  write: ({ operationHourMeter }) => (operationHourMeter === null ? undefined : Math.round(operationHourMeter * 60)),
+};
+
+/** What lists and tiles show of a sensor. */
+export const OVERVIEW: readonly Row[] = [
+  TYPE,
+  ...LOGBOOK_SOURCE,
+  NOMINAL_VALUE,
+  ALARM_DEVIATION,
+  DISPLAY_MODE,
+  FIRST_ADC,
+  PROPERTIES,
+  DESCRIPTION,
+  ...READINGS,
+];
+
+export const SECOND_ADC: Row = { ...settings, code: 'SENSORPARA1_CAL2ADC', field: 'calibrationDataADC2' };
+export const FIRST_VALUE: Row = {
+  ...settings,
+  code: 'SENSORPARA1_CAL1VALUE',
+  field: 'calibrationDataValue1',
+  decimals,
+};
+export const SECOND_VALUE: Row = {
+  ...settings,
+  code: 'SENSORPARA1_CAL2VALUE',
+  field: 'calibrationDataValue2',
+  decimals,
+};
+
+/** All of a sensor, in the order in which a controller wants its settings. */
+export const ALL: readonly Row[] = [
+  TYPE,
+  ...LOGBOOK_SOURCE,
+  NOMINAL_VALUE,
+  { ...settings, code: 'SENSORPARA1_NCENABLED', field: 'nightChangeEnabled', option: CodeParaOption.Boolean },
+  { ...settings, code: 'SENSORPARA1_NCVALUE', field: 'nightChangeChangeOf', decimals },
+  { ...settings, code: 'SENSORPARA1_STARTTIME', field: 'nightChangeStart_ISO8601', option: CodeParaOption.Time },
+  { ...settings, code: 'SENSORPARA1_ENDTIME', field: 'nightChangeEnd_ISO8601', option: CodeParaOption.Time },
+  { ...settings, code: 'SENSORPARA1_HYST', field: 'hysteresis', decimals: hysteresisDecimals },
+  {
+    ...settings,
+    code: 'SENSORPARA1_ALARMMODE',
+    fields: ['alarmEnabled', 'alarmDisableAtAWC', 'alarmShutoffController'],
+    read: ({ data = 0 }) => ({
+      alarmEnabled: (data & ALARMMODE_ENABLED) !== 0,
+      alarmDisableAtAWC: (data & ALARMMODE_DISABLE_AT_AWC) !== 0,
+      alarmShutoffController: (data & ALARMMODE_SHUTOFFCONTROLLER) !== 0,
+    }),
+    write: ({ alarmEnabled, alarmDisableAtAWC, alarmShutoffController }) =>
+      (alarmEnabled ? ALARMMODE_ENABLED : 0) |
+      (alarmDisableAtAWC ? ALARMMODE_DISABLE_AT_AWC : 0) |
+      (alarmShutoffController ? ALARMMODE_SHUTOFFCONTROLLER : 0),
+  },
+  ALARM_DEVIATION,
+  { ...settings, code: 'SENSORPARA1_PARA1', field: 'summerSwitchingEnabled', option: CodeParaOption.Boolean },
+  byType('SENSORPARA1_PARA2', [
+    [[TEMP], 'summerSwitchingIntensity', 0],
+    [[CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, OXYGEN], 'temperatureCompensationSensor', 0],
+  ]),
+  byType('SENSORPARA1_PARA3', [
+    [[TEMP], 'coolingDiff', 1],
+    [[CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, OXYGEN], 'temperatureCompensationManualTemperature', 1],
+  ]),
+  { ...settings, code: 'SENSORPARA1_PARA4', field: 'salinitySensor' },
+  byType('SENSORPARA1_PARA5', [
+    [[TEMP, AIRTEMP], 'oneToTenMax', 1],
+    [[CONDUCTANCE_S], 'densityOffset', 4],
+    [[OXYGEN], 'salinityManualTemperature', 1],
+  ]),
+  DISPLAY_MODE,
+  { ...settings, code: 'SENSORPARA1_PULSEWIDTH', ...duration('pulse_ISO8601') },
+  { ...settings, code: 'SENSORPARA1_PAUSEWIDTH', ...duration('pause_ISO8601') },
+  FIRST_VALUE,
+  SECOND_VALUE,
+  FIRST_ADC,
+  SECOND_ADC,
+  { ...settings, code: 'SENSORPARA1_SIGNALFILTER', field: 'signalFilter' },
+  {
+    ...settings,
+    code: 'SENSORPARA1_CONTROLLINGMODE',
+    fields: ['operationModeController', 'offDuringFeedpause'],
+    read: ({ data = 0 }) => ({
+      operationModeController: data & CTRLMODE_MASK,
+      offDuringFeedpause: (data & CTRLMODE_MASK_FEEDPAUSEOFF) !== 0,
+    }),
+    write: ({ operationModeController, offDuringFeedpause }) =>
+      operationModeController | (offDuringFeedpause ? CTRLMODE_MASK_FEEDPAUSEOFF : 0),
+  },
+  OPERATING_HOURS,
+  { code: 'MEASUREMENT_SAMPLEPERIOD', field: 'm_SamplePeriod', when: keepsMeasurements },
+  PROPERTIES,
+  DESCRIPTION,
+  ...READINGS,
+];
+
+type NumberField = { [F in keyof SensorParas]: SensorParas[F] extends number | null ? F : never }[keyof SensorParas];
+
+/** A parameter that holds another setting for each type of sensor, and for others none. */
+function byType(code: Parameter, kinds: [types: SensorType[], field: NumberField, places: number][]): Row {
+  const kindOf = ({ sensorType }: SensorParas) => kinds.find(([types]) => types.includes(sensorType));
+  return {
+    ...settings,
+    code,
+    fields: kinds.map(([, field]) => field),
+    read({ data }, sensor) {
+      const [, field, places = 0] = kindOf(sensor) ?? [];
+      return field && data !== undefined ? { [field]: UnscaleValue(data, places) } : {};
+    },
+    write(sensor) {
+      const [, field, places = 0] = kindOf(sensor) ?? [];
+      const value = field && sensor[field];
+      return typeof value === 'number' ? ScaleValue(value, places) : undefined;
+    },
+  };
+}

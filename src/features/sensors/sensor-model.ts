@@ -1,0 +1,163 @@
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { SensorType } from '@core/model/sensor-type';
+
+/** What a sensor's properties word holds. */
+export interface SensorProps {
+  Enabled: boolean;
+  RecordMeasurement: boolean;
+  UseDynamicNominalValue: boolean;
+  /** 1 to 8; 0 as long as the word has not been read. */
+  DynamicNominalValueChannel: number;
+}
+
+export interface SensorState {
+  IsAlarm: boolean;
+  SensorError: boolean;
+}
+
+/**
+ * One sensor and its settings. Settings are held in the first unit of the type, temperatures thus in °C; whoever shows them
+ * converts them. Null stands for what the device doesn't have or hasn't told.
+ */
+export interface SensorParas {
+  resourceIndex: number;
+  sensorType: SensorType;
+  /** Under which the logbook keeps its measurements. */
+  sensorID: number | null;
+  /** Worked out by the device instead of measured. */
+  isVirtualSensor: boolean;
+  /** The type's name and a number, as "Temperature 1". */
+  name: string;
+  /** In charts. */
+  color: string;
+  /** The user's own name for it. */
+  description: string;
+
+  /** The reading in each unit of the type. */
+  m_ActValue: readonly (number | null)[];
+  /** In which of the type's units the reading is shown. */
+  DisplayMode_Unit: number;
+  DisplayMode_ShowOnDisplay: boolean;
+  sensorState: SensorState;
+  operationHourMeter: number | null;
+
+  Props: SensorProps;
+  /** Minutes. One value for all sensors of the device. */
+  m_SamplePeriod: number | null;
+  signalFilter: number | null;
+
+  nominalValue: number | null;
+  hysteresis: number | null;
+  coolingDiff: number | null;
+  oneToTenMax: number | null;
+  nightChangeEnabled: boolean;
+  nightChangeChangeOf: number | null;
+  nightChangeStart_ISO8601: string;
+  nightChangeEnd_ISO8601: string;
+  alarmEnabled: boolean;
+  alarmDisableAtAWC: boolean;
+  alarmShutoffController: boolean;
+  alarmDeviation: number | null;
+  summerSwitchingEnabled: boolean;
+  summerSwitchingIntensity: number | null;
+
+  /** The number of the temperature sensor that the reading is corrected by; 0: by the value below, in °C. */
+  temperatureCompensationSensor: number;
+  temperatureCompensationManualTemperature: number | null;
+  /** The number of the conductivity sensor; 0: the value below, in PSU. */
+  salinitySensor: number;
+  salinityManualTemperature: number | null;
+  densityOffset: number | null;
+
+  /** 0 to 4. */
+  operationModeController: number;
+  offDuringFeedpause: boolean;
+  pulse_ISO8601: string;
+  pause_ISO8601: string;
+
+  calibrationDataValue1: number | null;
+  calibrationDataADC1: number | null;
+  calibrationDataValue2: number | null;
+  calibrationDataADC2: number | null;
+}
+
+export const EMPTY_SENSOR: SensorParas = {
+  resourceIndex: 0,
+  sensorType: SensorType.NONE,
+  sensorID: null,
+  isVirtualSensor: false,
+  name: '',
+  color: '',
+  description: '',
+  m_ActValue: [null, null, null],
+  DisplayMode_Unit: 0,
+  DisplayMode_ShowOnDisplay: false,
+  sensorState: { IsAlarm: false, SensorError: false },
+  operationHourMeter: null,
+  Props: {
+    Enabled: false,
+    RecordMeasurement: false,
+    UseDynamicNominalValue: false,
+    DynamicNominalValueChannel: 0,
+  },
+  m_SamplePeriod: null,
+  signalFilter: null,
+  nominalValue: null,
+  hysteresis: null,
+  coolingDiff: null,
+  oneToTenMax: null,
+  nightChangeEnabled: false,
+  nightChangeChangeOf: null,
+  nightChangeStart_ISO8601: '',
+  nightChangeEnd_ISO8601: '',
+  alarmEnabled: false,
+  alarmDisableAtAWC: false,
+  alarmShutoffController: false,
+  alarmDeviation: null,
+  summerSwitchingEnabled: false,
+  summerSwitchingIntensity: null,
+  temperatureCompensationSensor: 0,
+  temperatureCompensationManualTemperature: null,
+  salinitySensor: 0,
+  salinityManualTemperature: null,
+  densityOffset: null,
+  operationModeController: 0,
+  offDuringFeedpause: false,
+  pulse_ISO8601: '',
+  pause_ISO8601: '',
+  calibrationDataValue1: null,
+  calibrationDataADC1: null,
+  calibrationDataValue2: null,
+  calibrationDataADC2: null,
+};
+
+/** Sensors that a controller can have: lists of functions number them from here on. */
+export const SENSORCOUNT = 32;
+/** A controller reports only types below this. */
+export const SENSORTYPESCOUNT = 12;
+
+export function SetPropsWord(word: number): SensorProps {
+  return {
+    Enabled: (word & 1) !== 0,
+    RecordMeasurement: (word & 2) !== 0,
+    UseDynamicNominalValue: (word & 256) !== 0,
+    DynamicNominalValueChannel: ((word >> 9) & 7) + 1,
+  };
+}
+
+export function GetPropsWord(props: SensorProps): number {
+  const channel = Math.max(0, props.DynamicNominalValueChannel - 1) & 7;
+  return (
+    (props.Enabled ? 1 : 0) |
+    (props.RecordMeasurement ? 2 : 0) |
+    (props.UseDynamicNominalValue ? 256 : 0) |
+    (channel << 9)
+  );
+}
+
+/** The sensor measures a temperature, which can be shown in °F. */
+export const isTemperature = ({ sensorType }: Pick<SensorParas, 'sensorType'>): boolean =>
+  sensorType === SensorType.TEMP || sensorType === SensorType.AIRTEMP;
+
+export const isFahrenheit = (sensor: Pick<SensorParas, 'sensorType' | 'DisplayMode_Unit'>): boolean =>
+  isTemperature(sensor) && sensor.DisplayMode_Unit === DEVICE_DEFS.DISPLAYMODE_FAHRENHEIT;
