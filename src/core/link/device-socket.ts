@@ -129,7 +129,9 @@ export class QuarvDeviceSocket {
   }
 }
 
-function addressOf(connectionType: number, host = '', port = ''): LinkAddress {
+function addressOf(connectionType: number, hostAndPort = '', port = ''): LinkAddress {
+  // A port typed after the host is that of the device's web pages.
+  const host = hostAndPort.replace(/:\d+$/, '');
   if (connectionType === QUARVDEVICE_CONNECTIONTYPE_TCP_10001) return { kind: 'tcp', host, port: Number(port) };
   const isRelay = isMyQuarvConnectionType(connectionType);
   return { kind: 'websocket', url: isRelay ? CONSTANTS.MYQUARVRELAY_WEBSOCKET_URL_ONLINE : `ws://${host}:${port}/ws` };

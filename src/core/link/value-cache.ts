@@ -18,6 +18,10 @@ export class ValueCache {
     return value;
   }
 
+  all(): CodeDataPair[] {
+    return [...this.values.values()];
+  }
+
   forget(code: number): void {
     this.values.delete(code);
   }

@@ -8,6 +8,13 @@ export enum ESPChipModel {
   CHIP_ESP32S3 = 9,
 }
 
+/** The boards that carry the newer chip. */
+export enum ModuleType {
+  ESP32DEV = 0,
+  /** With a LAN port. */
+  WESP32 = 1,
+}
+
 /** What a Wi-Fi module asks for on its HTTP interface. A new record holds what the modules leave the factory with. */
 export class ApiAuth {
   authUserName = 'admin';

@@ -1,0 +1,63 @@
+import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
+import { CONSTANTS } from './constants';
+import type { QuarvDevice } from './quarv-device';
+import { ESPChipModel, type ModuleType } from './wifi-module';
+
+/** What a device's Wi-Fi module tells of itself and of the device behind it. */
+export interface Status {
+  Module: { module_type?: ModuleType; WiFiFirmwareVersion?: number; espChipModel?: ESPChipModel };
+  /** Empty when the module doesn't know its device. */
+  ConnectedDevice: {
+    FirmwareVersion?: number;
+    ProductID?: number;
+    Serialnumber?: number;
+    myQuarv_ID?: number;
+    myQuarv_Props?: number;
+  };
+  NetworkServices: { mDNS: { /** The port of its WebSocket. */ ws: number } };
+}
+
+const DEFAULT_PORT = Number(CONSTANTS.ESP8266_WS_SERVER_PORT);
+
+/** Reads a module's answer. Some modules write broken JSON, of which the most important values are still taken. */
+export function getApiWiFiStatus(answer: string): Status {
+  const { Module, ConnectedDevice, NetworkServices }: Partial<Status> = parsed(answer) ?? salvaged(answer);
+  return {
+    Module: { ...Module },
+    ConnectedDevice: ConnectedDevice?.FirmwareVersion ? ConnectedDevice : {},
+    NetworkServices: { mDNS: { ws: NetworkServices?.mDNS?.ws || DEFAULT_PORT } },
+  };
+}
+
+function parsed(answer: string): Partial<Status> | undefined {
+  try {
+    return JSON.parse(answer) ?? {};
+  } catch {
+    return undefined;
+  }
+}
+
+/** The port comes first in an answer: without it nothing else can be trusted. */
+function salvaged(answer: string): Partial<Status> {
+  const after = (key: string) => Number(new RegExp(`${key}(.*?)(?:[,}]|$)`, 's').exec(answer)?.[1]) || undefined;
+  const ws = after('"mDNS":*."ws":');
+  if (!ws) return {};
+  const FirmwareVersion = after('"FirmwareVersion":');
+  const ProductID = FirmwareVersion && after('"ProductID":');
+  return { NetworkServices: { mDNS: { ws } }, ConnectedDevice: { FirmwareVersion, ProductID } };
+}
+
+/** Tells a new device object what the module knows; what it doesn't know is read from the device. */
+export function UpdateQuarvDeviceWithApiWiFiStatus(device: QuarvDevice, status: Status): void {
+  const { Module, ConnectedDevice, NetworkServices } = status;
+  device.firmwareVersion = ConnectedDevice.FirmwareVersion || undefined;
+  device.productId = ConnectedDevice.ProductID || undefined;
+  device.wifiFirmwareVersion = Module.WiFiFirmwareVersion || undefined;
+  device.m_serialNumber = ConnectedDevice.Serialnumber ?? 0;
+  device.m_myQuarvID = ConnectedDevice.myQuarv_ID ?? 0;
+  device.m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(ConnectedDevice.myQuarv_Props ?? 0);
+  const isNewer = Module.espChipModel
+    ? Module.espChipModel === ESPChipModel.CHIP_ESP32
+    : NetworkServices.mDNS.ws === Number(CONSTANTS.ESP32_WS_SERVER_PORT);
+  device.espChipModel = isNewer ? ESPChipModel.CHIP_ESP32 : ESPChipModel.CHIP_ESP8266;
+}
