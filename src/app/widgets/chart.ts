@@ -31,10 +31,12 @@ export class Chart {
       resized.observe(host);
     });
     dark.addEventListener('change', readLook);
+    let drawnIn: EChartsCoreOption | undefined;
     effect(() => {
-      const chart = this.chart();
-      chart?.setOption(this.look(), { notMerge: true });
-      chart?.setOption(this.options());
+      const [chart, look, options] = [this.chart(), this.look(), this.options()];
+      if (chart && look !== drawnIn) chart.setOption((drawnIn = look), { notMerge: true });
+      // Keeps what the user has zoomed to.
+      chart?.setOption(options, { replaceMerge: ['series'] });
     });
     inject(DestroyRef).onDestroy(() => {
       destroyed = true;

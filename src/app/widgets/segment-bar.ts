@@ -7,7 +7,7 @@ export interface Segment {
   /** A text's key. */
   text: string;
   icon?: string;
-  /** Holds unsaved changes. */
+  /** Holds unsaved changes; undefined where there is nothing to change. */
   changed?: boolean;
 }
 
@@ -23,13 +23,26 @@ export interface Segment {
             @if (segment.icon) {
               <ion-icon [name]="segment.icon" aria-hidden="true" />
             }
-            <ion-label>{{ segment.text | translate }}{{ segment.changed ? ' *' : '' }}</ion-label>
+            <ion-label>
+              {{ segment.text | translate }}
+              @if (segment.changed !== undefined) {
+                <span [class.unseen]="!segment.changed">*</span>
+              }
+            </ion-label>
           </ion-segment-button>
         }
       </ion-segment>
     </ion-toolbar>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+    /* Keeps its place, so that the bar doesn't move with the first change. */
+    .unseen {
+      visibility: hidden;
+    }
+  `,
 })
 export class SegmentBar {
   readonly segments = input.required<readonly Segment[]>();
