@@ -15,8 +15,11 @@ export class DiscardQuestion {
 
   async ask(): Promise<boolean> {
     if (this.overlays.discardsUnasked()) return true;
-    const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_DISCARD_CHANGES');
-    this.shown = this.alerts.question({ header: TITLE, message: MESSAGE });
+    const key = 'APP.CONFIRM_DISCARD_CHANGES';
+    this.shown = this.alerts.question({
+      header: this.translate.instant(`${key}.TITLE`),
+      message: this.translate.instant(`${key}.MESSAGE`),
+    });
     const { role } = await this.shown.answer;
     this.shown = undefined;
     if (role === 'yes') this.logging.log('userActions', 'discard changes');

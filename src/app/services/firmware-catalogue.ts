@@ -40,10 +40,6 @@ export function isCatalogue(value: unknown): value is FirmwareCatalogue {
   return Array.isArray(QuarvDevice) && typeof EspModule === 'object' && EspModule !== null;
 }
 
-/** The text for a language, or the first one. */
-export const languageString = (list: LanguageStringList, language?: string): string | undefined =>
-  (list.find((text) => text.Language === language) ?? list[0])?.Value;
-
 /** The newer of both for every device and module; at equal versions the overlay's. */
 export function mergeCatalogues(base: FirmwareCatalogue, overlay: FirmwareCatalogue): FirmwareCatalogue {
   const devices = [...base.QuarvDevice];

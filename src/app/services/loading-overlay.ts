@@ -18,6 +18,7 @@ export interface Loading {
 interface LoadingOverlayOptions {
   readonly text: string;
   readonly timeoutTexts: string;
+  timedOut(): void;
   disconnect(): void;
   reconnect(): void;
 }
@@ -88,6 +89,7 @@ export class LoadingOverlay {
     this.dismiss();
     if (!retry || this.activeAlert) return;
     this.activeAlert = true;
+    this.options.timedOut();
     const text = (key: string): string => this.translate.instant(key);
     const alert = this.alerts.open({
       header: text(`${this.options.timeoutTexts}.TITLE`),

@@ -8,14 +8,14 @@ import { AppLanguage } from './app-language';
 @Injectable({ providedIn: 'root' })
 @Pipe({ name: 'localeNumber' })
 export class LocaleNumberPipe implements PipeTransform {
-  private readonly locale = inject(AppLanguage).locale;
+  private readonly language = inject(AppLanguage);
   private readonly formats = new Map<number | string, Intl.NumberFormat>();
 
   transform(value: number | string | null | undefined, digits: number | string = '1.0-3'): string {
     const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
     if (typeof number !== 'number' || Number.isNaN(number)) return '';
     let format = this.formats.get(digits);
-    if (!format) this.formats.set(digits, (format = new Intl.NumberFormat(this.locale, options(digits))));
+    if (!format) this.formats.set(digits, (format = new Intl.NumberFormat(this.language.locale, options(digits))));
     return format.format(number);
   }
 }

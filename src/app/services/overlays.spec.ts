@@ -80,8 +80,10 @@ const pass = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 it('offers to retry a stalled read on a fresh link, or to disconnect', async () => {
   const read = vi.fn(() => overlays.loadingMessage.present({ limit: true, retry: read }));
   read();
-  await pass(69_999);
-  expect(Shown.texts).toEqual(['Please wait...']);
+  await pass(60_000);
+  overlays.connectionTimeout();
+  await pass(9_999);
+  expect(Shown.texts).toEqual(['Please wait...', 'Please wait']);
   await pass(100);
   expect(Shown.texts).toEqual(['Loading data failed']);
   overlays.connectionTimeout();

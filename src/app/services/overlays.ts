@@ -30,15 +30,13 @@ export class OverlaysProvider {
   connectionTimeout(connecting = false): void {
     if (this.connectionAlert || this.loadingMessage.activeAlert || this.saveChangesMessage.activeAlert) return;
     this.logging.log('appEvents', 'connection lost');
-    const texts = this.translate.instant('APP.ALERT_CONNECTION_TIMEOUT');
+    const key = 'APP.ALERT_CONNECTION_TIMEOUT';
     const alert = this.alerts.open({
-      header: texts.TITLE,
-      message: connecting ? texts.MESSAGE_CONNECT : texts.MESSAGE_RECONNECT,
+      header: this.text(`${key}.TITLE`),
+      message: this.text(`${key}.${connecting ? 'MESSAGE_CONNECT' : 'MESSAGE_RECONNECT'}`),
       // While connecting, the back key cancels too; a lost link leaves only the wait and the button.
       cssClass: connecting ? '' : 'must-answer',
-      buttons: [
-        { text: connecting ? this.translate.instant('SHARED.BUTTONS.CANCEL') : texts.BUTTON, role: 'disconnect' },
-      ],
+      buttons: [{ text: this.text(connecting ? 'SHARED.BUTTONS.CANCEL' : `${key}.BUTTON`), role: 'disconnect' }],
     });
     this.connectionAlert = alert;
     void alert.answer.then(({ role }) => {
@@ -86,13 +84,13 @@ export class OverlaysProvider {
   bigDataSaveWarning(expected?: number): Promise<boolean> {
     const key = 'APP.CONFIRM_BIGDATA_SAVE_WARNING';
     const duration = expected
-      ? this.translate.instant(`${key}.DURATION_OF`, { seconds: expected / 1000 })
-      : this.translate.instant(`${key}.DURATION_UNDEFINED`);
+      ? this.text(`${key}.DURATION_OF`, { seconds: expected / 1000 })
+      : this.text(`${key}.DURATION_UNDEFINED`);
     return this.saveWarning('ShowBigDataSaveWarning', key, { duration });
   }
 
   changesSavedToast(): void {
-    this.toast(this.translate.instant('SHARED.SAVED_MESSAGE'));
+    this.toast(this.text('SHARED.SAVED_MESSAGE'));
   }
 
   /** Says in passing what was done. The message is markup. */
@@ -114,16 +112,20 @@ export class OverlaysProvider {
     this.timesAlert('APP.ALERT_TIMES_ROLLOVER', singlePoint);
   }
 
+  private text(key: string, values?: object): string {
+    return this.translate.instant(key, values);
+  }
+
   private async saveWarning(
     setting: 'ShowNetworkSaveWarning' | 'ShowBigDataSaveWarning',
     key: string,
     values?: object,
   ): Promise<boolean> {
     if (!this.settings.allSettings()[setting]) return true;
-    const label: string = this.translate.instant('SHARED.DONT_SHOW_AGAIN_MESSAGE');
+    const label = this.text('SHARED.DONT_SHOW_AGAIN_MESSAGE');
     const warning = this.alerts.question({
-      header: this.translate.instant(`${key}.TITLE`),
-      message: this.translate.instant(`${key}.MESSAGE`, values),
+      header: this.text(`${key}.TITLE`),
+      message: this.text(`${key}.MESSAGE`, values),
       inputs: [{ type: 'checkbox', name: 'dontShowAgain', label, value: 'checked' }],
     });
     const { role, ticked } = await warning.answer;
@@ -132,9 +134,8 @@ export class OverlaysProvider {
   }
 
   private timesAlert(key: string, singlePoint: boolean): void {
-    const { TITLE, MESSAGE } = this.translate.instant(key);
-    const advice = this.translate.instant(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`);
-    void this.alerts.tell(TITLE, MESSAGE + advice);
+    const advice = this.text(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`);
+    void this.alerts.tell(this.text(`${key}.TITLE`), this.text(`${key}.MESSAGE`) + advice);
   }
 
   private async showToast(message: string, duration: number, color?: string): Promise<void> {
@@ -150,6 +151,8 @@ export class OverlaysProvider {
     return new LoadingOverlay(this.loadings, this.alerts, this.translate, this.logging, {
       text,
       timeoutTexts,
+      // Its alert takes the place of the one about the lost link, which would lie below the next try.
+      timedOut: () => this.connectionReEstablished(),
       disconnect: () => this.disconnectFromDevice(),
       reconnect: () => this.currentDevice.get()?.socket.reconnectCommunicationProtocolBus(),
     });
