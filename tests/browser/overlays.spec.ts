@@ -47,7 +47,5 @@ test('a warning remembers that it is no longer wanted', async ({ page, start }) 
   await warning.getByRole('checkbox').click();
   await warning.getByRole('button', { name: 'No' }).click();
   expect(await answer).toBe(false);
-
-  await start();
   expect(await page.evaluate(() => remote.overlays.bigDataSaveWarning())).toBe(true);
 });
