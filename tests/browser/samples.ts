@@ -5,5 +5,6 @@ export const samples: Record<string, object> = {
     values: [1],
     fields: { itemValueField: 'id', itemTextField: 'name' },
   },
+  'showcase-widgets': { tab: 'widgets' },
   'wheel-picker': { heading: 'Start', format: 'time', value: '21:05' },
 };

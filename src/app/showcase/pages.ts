@@ -1,3 +1,7 @@
 import { page } from '@app/navigation/page';
 
-export const ShowcasePage = page('showcase', () => import('./showcase').then((m) => m.Showcase));
+const load = () => import('./showcase').then((m) => m.Showcase);
+
+export const ShowcasePage = page('showcase', load);
+/** The same page, for the tests to open at its second tab. */
+export const ShowcaseWidgetsPage = page('showcase-widgets', load);

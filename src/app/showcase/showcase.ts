@@ -1,4 +1,4 @@
-import { Component, computed, DestroyRef, inject, signal } from '@angular/core';
+import { Component, computed, DestroyRef, inject, model, signal } from '@angular/core';
 import { IonButton, IonContent, IonIcon, IonLabel, IonSegment, IonSegmentButton } from '@ionic/angular';
 import {
   ChoiceRows,
@@ -78,7 +78,7 @@ import { ShowcaseEditor } from './showcase-editor';
 export class Showcase {
   protected readonly editor = inject(ShowcaseEditor);
   protected readonly form = this.editor.settings;
-  protected readonly tab = signal('settings');
+  readonly tab = model('settings');
   protected readonly tabs = computed<Segment[]>(() => [
     { value: 'settings', text: 'Settings', icon: 'settings-outline', changed: this.editor.changed() },
     { value: 'widgets', text: 'Widgets', icon: 'color-palette-outline' },
