@@ -1,5 +1,6 @@
 import type { Feature } from '@app/feature/feature';
+import * as general from './general';
 import * as sensors from './sensors';
 
 /** All device features. Loaded while the link to the device opens. */
-export const features: readonly Feature[] = [sensors];
+export const features: readonly Feature[] = [general, sensors];

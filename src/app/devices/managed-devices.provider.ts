@@ -3,6 +3,7 @@ import { CURRENT_DEVICE } from '@app/services/current-device';
 import { QuarvStorage } from '@app/services/storage';
 import type { Visit } from '@app/navigation/navigation';
 import { CONSTANTS } from '@core/model/constants';
+import type { TileLayoutEntry } from '@core/model/dashboard-layout';
 import { deepClone } from '@core/model/deep-clone';
 import { ManagedDevice } from '@core/model/managed-device';
 import { DeviceCipher } from './device-cipher';
@@ -72,6 +73,16 @@ export class QuarvManagedDevicesProvider {
     if (MyQuarvID && !remaining.some((device) => device.MyQuarvID === MyQuarvID)) {
       void this.storage.remove(CONSTANTS.STORAGE_MYQUARV_MEASUREMENT_VALUES_KEY + MyQuarvID);
     }
+  }
+
+  /** The board of a device; empty as long as it has none. */
+  getDeviceTiles(id: number | undefined): TileLayoutEntry[] {
+    return deepClone(this.devices().find(({ ID }) => ID === id)?.DashboardTiles ?? []);
+  }
+
+  updateDeviceTiles(id: number | undefined, DashboardTiles: TileLayoutEntry[]): void {
+    const stored = id === undefined ? undefined : this.getDeviceByID(id);
+    if (stored) this.updateDevice(id!, Object.assign(stored, { DashboardTiles }));
   }
 
   /** Notes that the user has seen which firmware is offered for the connected device: only a newer one is news then. */

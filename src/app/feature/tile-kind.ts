@@ -39,8 +39,24 @@ export interface TileOffer {
   paras?: object;
 }
 
+/** The inputs that the board sets on a tile's view. A view declares those that it uses. */
+export interface TileInputs<R> {
+  /** What the user wants to see, in the order of the resources, and always up to date. */
+  records: readonly R[];
+  size: readonly [columns: number, rows: number];
+  paras?: object;
+  manualMode?: TileManuMode;
+  /**
+   * Opens the details page with these inputs. The board adds `callback`, by which the page hands back each record that it has
+   * read: `callback(index, record)`.
+   */
+  open: (parameters: object) => void;
+}
+
 export interface TileContext {
   device: QuarvDevice;
+  /** The names of the tiles on the board. */
+  tiles: ReadonlySet<string>;
 }
 
 /** One thing that a tile can show: a sensor, a socket. A tile that shows a single record has one with the index 0. */
@@ -57,6 +73,8 @@ export interface TileSource<R> {
   read(resource: Resource, maxAge: MaxAge, context: TileContext): Observable<R>;
   /** What the user chooses from when hiding items. */
   item?(record: R, resource: Resource): { name: string; subName?: string; visible: boolean; category?: string };
+  /** For a tile whose records can be shown in groups: the group of a record, and its place among the groups. */
+  category?(record: R): { order: number; title: string };
   /** Emits what changes in the records, which are the ones shown at any time. */
   live?(records: ReadonlyMap<number, R>, context: TileContext): Observable<{ index: number; change: Partial<R> }>;
   /** What becomes of a record when the details page has read it anew; without it the new one takes its place. */

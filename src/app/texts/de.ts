@@ -1,4 +1,5 @@
+import dashboard from '@features/dashboard/texts/de.json';
 import app from './de.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('de', app);
+export default dictionary('de', app, dashboard);

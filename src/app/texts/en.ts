@@ -1,4 +1,5 @@
+import dashboard from '@features/dashboard/texts/en.json';
 import app from './en.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app);
+export default dictionary('en', app, dashboard);

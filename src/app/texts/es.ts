@@ -1,4 +1,5 @@
+import dashboard from '@features/dashboard/texts/es.json';
 import app from './es.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('es', app);
+export default dictionary('es', app, dashboard);

@@ -1,4 +1,5 @@
+import dashboard from '@features/dashboard/texts/fr.json';
 import app from './fr.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('fr', app);
+export default dictionary('fr', app, dashboard);

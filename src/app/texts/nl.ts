@@ -1,4 +1,5 @@
+import dashboard from '@features/dashboard/texts/nl.json';
 import app from './nl.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app);
+export default dictionary('en', app, dashboard);

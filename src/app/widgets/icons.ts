@@ -1,6 +1,9 @@
 import { addIcons } from 'ionicons';
 import {
+  add,
   alertCircle,
+  brush,
+  calendarOutline,
   checkmark,
   chevronDown,
   chevronForward,
@@ -10,15 +13,24 @@ import {
   ellipsisHorizontal,
   eye,
   eyeOff,
+  gridOutline,
   informationCircle,
+  list,
+  move,
   notificationsOutline,
+  pricetags,
   settingsOutline,
+  timeOutline,
+  trash,
   warning,
 } from 'ionicons/icons';
 
 // The icons that templates name. Ionic brings the ones of its own controls.
 addIcons({
+  add,
   alertCircle,
+  brush,
+  calendarOutline,
   checkmark,
   chevronDown,
   chevronForward,
@@ -28,8 +40,14 @@ addIcons({
   ellipsisHorizontal,
   eye,
   eyeOff,
+  gridOutline,
   informationCircle,
+  list,
+  move,
   notificationsOutline,
+  pricetags,
   settingsOutline,
+  timeOutline,
+  trash,
   warning,
 });

@@ -52,7 +52,7 @@ import { HeaderTools } from './header-tools';
       </ion-buttons>
       <ion-title>{{ heading() }}</ion-title>
       <ng-content select="[slot=end]" />
-      @if (tools.more(); as more) {
+      @if (more() && tools.more(); as more) {
         <ion-buttons slot="end">
           <ion-button [attr.aria-label]="more.name | translate" (click)="more.open(knowledgeBase())">
             <ion-icon slot="icon-only" name="ellipsis-horizontal" aria-hidden="true" />
@@ -84,6 +84,8 @@ export class PageHeader extends IonHeader {
   readonly heading = input.required<string>();
   /** The page's own address in the knowledge base, handed to the menu. */
   readonly knowledgeBase = input<string>();
+  /** Without the menu there is room for more buttons of the page's own. */
+  readonly more = input(true);
   protected readonly tools = inject(HeaderTools);
 
   constructor() {

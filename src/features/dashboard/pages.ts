@@ -1,0 +1,6 @@
+import { page } from '@app/navigation/page';
+
+export const DashboardPage = page('dashboard', () => import('./dashboard-page').then((m) => m.DashboardPage));
+export const SetTileSizeModal = page('set-tile-size-modal', () =>
+  import('./set-tile-size-modal').then((m) => m.SetTileSizeModalPage),
+);

@@ -1,0 +1,27 @@
+import type { CodeRow } from '@app/feature/code-row';
+import { CodeParaOption } from '@core/link/code-values';
+import { DODEV_DEFS } from '@core/model/codes/device-defs';
+import { QuarvDeviceRoder2 } from '@core/model/families';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import type { GeneralParas } from './general-model';
+
+type Row = CodeRow<GeneralParas>;
+
+/** The first Wi-Fi module of the dosing pumps doesn't tell its firmware. */
+export const tellsWifiFirmware = (device: QuarvDevice): boolean =>
+  !(device instanceof QuarvDeviceRoder2) ||
+  (device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP &&
+    (device.firmwareVersion ?? 0) >= getValidationParas(device).general.ntpMinFirmware);
+
+export const CLOCK: readonly Row[] = [
+  { code: 'TIME', field: 'time_ISO8601', option: CodeParaOption.Time },
+  { code: 'DATE', field: 'date_ISO8601', option: CodeParaOption.Date },
+];
+
+/** What the device is, and its clock. */
+export const IDENTITY: readonly Row[] = [
+  { code: 'FIRMWAREVERSION', field: 'firmwareVersion' },
+  { code: 'WIFI_FIRMWAREVERSION', field: 'wifiFirmwareVersion', when: tellsWifiFirmware },
+  ...CLOCK,
+];

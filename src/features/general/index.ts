@@ -1,0 +1,2 @@
+export { providers } from './general-providers';
+export { tiles } from './tile/tiles';

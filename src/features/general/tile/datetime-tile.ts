@@ -1,0 +1,53 @@
+import { Component, input } from '@angular/core';
+import { IonIcon } from '@ionic/angular';
+import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
+import type { GeneralParas } from '../general-model';
+
+/** The device's clock. */
+@Component({
+  selector: 'app-datetime-tile',
+  imports: [IonIcon, LocaleDateFormatPipe],
+  template: `
+    @for (general of records(); track $index) {
+      <p>
+        <ion-icon name="calendar-outline" aria-hidden="true" />
+        <span class="date">{{ (general.date_ISO8601 | localeDateFormat: 'L') || '---' }}</span>
+      </p>
+      <p>
+        <ion-icon name="time-outline" aria-hidden="true" />
+        <time class="figure">{{ (general.time_ISO8601 | localeDateFormat: 'LT') || '---' }}</time>
+      </p>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      align-content: center;
+      height: 100%;
+      padding: 0 var(--app-pad) var(--app-gap);
+    }
+    p {
+      display: flex;
+      align-items: center;
+      gap: var(--app-gap);
+      margin: 0;
+      white-space: nowrap;
+    }
+    ion-icon {
+      flex: none;
+      color: var(--app-soft);
+      font-size: 1.125rem;
+    }
+    .date {
+      font-size: var(--app-text-l);
+      font-variant-numeric: tabular-nums;
+    }
+    time {
+      font-size: var(--app-figure-l);
+      line-height: 1.15;
+    }
+  `,
+})
+export class DatetimeTile {
+  readonly records = input<readonly GeneralParas[]>([]);
+}
