@@ -2,21 +2,15 @@ import { confirmSaved } from '@core/link/confirm-saved';
 import { CurrentDevice } from '@core/link/current-device';
 import type { CodeSelect } from '@core/link/code-data-pair';
 import type { OpenLink } from '@core/link/open-link';
-import { type MaxAge, QuarvDeviceProvider } from '@core/link/quarv-device-provider';
-import { Family } from '@core/model/family';
+import type { MaxAge } from '@core/link/quarv-device-provider';
+import { createQuarvDevice } from '@core/model/families';
 import { ManagedDevice } from '@core/model/managed-device';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions, SimulatedDevice } from '@simulator/device-types';
 import { MemoryLinks } from '@simulator/memory-links';
 import { distinctUntilChanged } from 'rxjs';
 import { vi } from 'vitest';
-
-class Controller extends QuarvDeviceProvider {
-  override readonly family = Family.Medrix4;
-  override firmwareVersion = 753;
-  override m_MXBStandardCodesStart = 58000;
-  override m_MXBSpecialCodesStart = 60000;
-}
 
 /** A device object joined to a simulated controller, on fake time. Notes what becomes of its reads and writes. */
 export class ConnectedController {
@@ -24,7 +18,7 @@ export class ConnectedController {
   readonly currentDevice = new CurrentDevice();
   readonly events: string[] = [];
   readonly links: MemoryLinks;
-  readonly device: Controller;
+  readonly device: QuarvDevice;
 
   static async start(ConnectionType?: number, options: DeviceOptions = {}, wrap?: (open: OpenLink) => OpenLink) {
     const simulated = await startDevice(options);
@@ -40,7 +34,9 @@ export class ConnectedController {
     this.links = new MemoryLinks(simulated);
     const { log, currentDevice } = this;
     const record = Object.assign(new ManagedDevice(), { ConnectionType, MyQuarvID: simulated.cloudId });
-    this.device = new Controller(record, { log, currentDevice, openLink: wrap(this.links.openLink), features: {} });
+    const services = { log, currentDevice, openLink: wrap(this.links.openLink), features: {} };
+    this.device = createQuarvDevice(record, true, services);
+    this.device.firmwareVersion = 753;
   }
 
   readonly read = (code: number, maxAge: MaxAge = 0, isStringData = false): void => {

@@ -1,8 +1,8 @@
 import { CONSTANTS } from '@core/model/constants';
 import { GENERIC_CODES } from '@core/model/codes/generic-codes';
-import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
-import { FAILED_READ } from './code-data-pair';
+import { type CodeDataPair, type CodeEnquiry, type CodeSelect, FAILED_READ } from './code-data-pair';
 import { type Answer, readRequest, type Request, writeRequest } from './request';
+import { remove, RequestQueue } from './request-queue';
 
 /** Milliseconds between two keep-alive reads, and the usual wait for the answers to a message. */
 export const SCHEDULER_TIMEOUT = 1000;
@@ -13,8 +13,6 @@ const SLOW_PAUSE = 10;
 const LAST_CALL_TIMEOUT = 4000;
 /** How long a message that has room left waits for more requests. */
 const COLLECTING_TIME = 10;
-/** A read that has waited so long goes ahead like a write. */
-const PATIENCE = 4000;
 /** A text is given up so long after its first sending. */
 const TEXT_TIMEOUT = 5 * SCHEDULER_TIMEOUT;
 /** A single refusal on the device bus may be a disturbed code. */
@@ -38,9 +36,7 @@ export interface SchedulerLink {
  * What isn't answered is sent again, until it is too old.
  */
 export class Scheduler {
-  /** Writes, and all that has waited long. */
-  private readonly high: Request[] = [];
-  private readonly normal: Request[] = [];
+  private readonly queue = new RequestQueue();
   /** The requests being collected, then those that await their answers. */
   private message: Request[] = [];
   /** The writes last sent whose answers are still under way, in the order of sending. */
@@ -70,7 +66,7 @@ export class Scheduler {
   /** Drops every request; those who wait for it get no answer. */
   Stop(): void {
     this.Pause();
-    this.high.length = this.normal.length = 0;
+    this.queue.clear();
   }
 
   /** Nothing is sent while the link is down. */
@@ -78,7 +74,7 @@ export class Scheduler {
     this.isOnline = isOnline;
     this.interrupt();
     this.owed = [];
-    for (const request of [...this.high, ...this.normal]) request.firstSentAt = undefined;
+    for (const request of this.queue.inOrder()) request.firstSentAt = undefined;
     this.run();
   }
 
@@ -86,12 +82,12 @@ export class Scheduler {
     const request = readRequest(enquiry, answered);
     const pending = this.find(({ code, kind, write }) => !write && code === request.code && kind === request.kind);
     if (pending) pending.waiting.push(answered);
-    else this.normal.push(request);
+    else this.queue.add(request);
     this.run();
   }
 
   write(select: CodeSelect, answered: (answer: CodeDataPair) => void): void {
-    this.high.push(writeRequest(select, answered));
+    this.queue.add(writeRequest(select, answered));
     this.run();
   }
 
@@ -112,7 +108,7 @@ export class Scheduler {
     if (!request) return;
     if (request === this.lastCall) this.owed = [];
     // A write that was asked for meanwhile makes the value out of date: it is read again afterwards.
-    if (this.isBeingWritten(request.code)) this.leave(request, () => this.normal.push(request));
+    if (this.isBeingWritten(request.code)) this.leave(request, () => this.queue.add(request));
     else this.finish(request, pair);
   }
 
@@ -131,10 +127,8 @@ export class Scheduler {
   private collect(): void {
     clearTimeout(this.timer);
     this.isRunning = true;
-    while (this.normal[0] && Date.now() - this.normal[0].queuedAt > PATIENCE) this.high.push(this.normal.shift()!);
-
     const message: Request[] = (this.message = []);
-    if (this.owed.length && this.high.some(({ write }) => write)) return this.callLast();
+    if (this.owed.length && this.queue.hasWrites) return this.callLast();
     this.fill();
     if (!message.length) return this.rest();
     if (this.isFull()) return this.send();
@@ -161,23 +155,21 @@ export class Scheduler {
     this.isRunning = false;
     this.after(Math.max(0, this.lastKeepAlive + SCHEDULER_TIMEOUT - Date.now()), () => {
       this.lastKeepAlive = Date.now();
-      this.normal.push(keepAlive());
+      this.queue.add(readRequest({ code: FIRMWARE_VERSION }));
       this.run();
     });
   }
 
   private fill(): void {
-    for (const queue of [this.high, this.normal]) {
-      for (const request of [...queue]) {
-        const isRepeated = request.write && this.message.some(({ code }) => code === request.code);
-        // Two writes of a code never share a message: sent again, the first one would undo the second.
-        if (this.isFull() || isRepeated) return;
-        if (isTooOld(request)) {
-          this.giveUp(request);
-        } else if (this.fits(request)) {
-          remove(queue, request);
-          this.message.push(request);
-        }
+    for (const request of this.queue.inOrder()) {
+      // Two writes of a code never share a message: sent again, the first one would undo the second.
+      const isRepeated = request.write && this.message.some(({ code }) => code === request.code);
+      if (this.isFull() || isRepeated) return;
+      if (isTooOld(request)) {
+        this.giveUp(request);
+      } else if (this.fits(request)) {
+        this.queue.remove(request);
+        this.message.push(request);
       }
     }
   }
@@ -216,22 +208,13 @@ export class Scheduler {
     if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));
   }
 
-  /** What was not answered goes out again soon, but a write never behind a later one of the same code. */
+  /** What was not answered is sent again, but for commands that must not run twice and reads that nobody waits for. */
   private putBack(): void {
     const unanswered = this.message;
     this.message = [];
-    for (const request of unanswered) {
-      const { code, write, firstSentAt } = request;
-      const isKeepAlive = !write && !request.waiting.length;
-      if (isKeepAlive) continue;
-      if (write?.sendOnce && firstSentAt) {
-        this.giveUp(request);
-        continue;
-      }
-      const isLater = (other: Request) => write && other.write && other.code === code && !unanswered.includes(other);
-      const position = this.high.findIndex(isLater);
-      this.high.splice(position < 0 ? this.high.length : position, 0, request);
-    }
+    const isOver = ({ write, firstSentAt }: Request) => write?.sendOnce && firstSentAt;
+    unanswered.filter(isOver).forEach((request) => this.giveUp(request));
+    this.queue.addAgain(unanswered.filter((request) => !isOver(request) && (request.write || request.waiting.length)));
   }
 
   /** Numbers that can't be read stay unanswered: those who wait have their own limit, and tell the user. */
@@ -266,15 +249,14 @@ export class Scheduler {
   }
 
   private find(matches: (request: Request) => boolean): Request | undefined {
-    return this.message.find(matches) ?? this.high.find(matches) ?? this.normal.find(matches);
+    return this.message.find(matches) ?? this.queue.find(matches);
   }
 
   private remove(request: Request): void {
-    for (const list of [this.message, this.high, this.normal]) remove(list, request);
+    remove(this.message, request);
+    this.queue.remove(request);
   }
 }
-
-const keepAlive = () => readRequest({ code: FIRMWARE_VERSION });
 
 /** Texts go out one by one, so that their time counts from the first sending. */
 function isTooOld({ kind, firstSentAt, queuedAt }: Request): boolean {
@@ -284,9 +266,4 @@ function isTooOld({ kind, firstSentAt, queuedAt }: Request): boolean {
 
 function tell(request: Request, answer: CodeDataPair): void {
   for (const answered of request.waiting.splice(0)) answered(answer);
-}
-
-function remove(list: Request[], request: Request): void {
-  const position = list.indexOf(request);
-  if (position >= 0) list.splice(position, 1);
 }
