@@ -12,7 +12,6 @@ import {
 } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
-import { nameDialog } from './name-dialog';
 
 /**
  * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
@@ -58,8 +57,4 @@ export class ModalFrame {
 
   protected readonly modals = inject(Modals);
   protected readonly ios = inject(Config).get('mode') === 'ios';
-
-  constructor() {
-    nameDialog(this.heading);
-  }
 }

@@ -20,7 +20,6 @@ import {
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { AppLanguage } from '@app/services/app-language';
-import { nameDialog } from './name-dialog';
 import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
 /** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
@@ -97,7 +96,6 @@ export class WheelPicker {
   private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });
 
   constructor() {
-    nameDialog(this.heading);
     const names = new Intl.DisplayNames(this.language ?? 'en', { type: 'dateTimeField' });
     // Ionic reads the attribute before a binding can set it.
     afterRenderEffect(() => {
