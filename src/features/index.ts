@@ -1,6 +1,7 @@
 import type { Feature } from '@app/feature/feature';
 import * as general from './general';
 import * as sensors from './sensors';
+import * as switches from './switches';
 
 /** All device features. Loaded while the link to the device opens. */
-export const features: readonly Feature[] = [general, sensors];
+export const features: readonly Feature[] = [general, sensors, switches];

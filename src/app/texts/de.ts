@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/de.json';
 import app from './de.json';
+import switches from '@features/switches/texts/de.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('de', app, dashboard);
+export default dictionary('de', app, dashboard, switches);

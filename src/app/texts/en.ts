@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/en.json';
 import app from './en.json';
+import switches from '@features/switches/texts/en.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app, dashboard);
+export default dictionary('en', app, dashboard, switches);

@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/es.json';
 import app from './es.json';
+import switches from '@features/switches/texts/es.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('es', app, dashboard);
+export default dictionary('es', app, dashboard, switches);

@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/fr.json';
 import app from './fr.json';
+import switches from '@features/switches/texts/fr.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('fr', app, dashboard);
+export default dictionary('fr', app, dashboard, switches);

@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/it.json';
 import app from './it.json';
+import switches from '@features/switches/texts/it.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app, dashboard);
+export default dictionary('en', app, dashboard, switches);

@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/nl.json';
 import app from './nl.json';
+import switches from '@features/switches/texts/nl.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app, dashboard);
+export default dictionary('en', app, dashboard, switches);

@@ -1,5 +1,6 @@
 import dashboard from '@features/dashboard/texts/zh.json';
 import app from './zh.json';
+import switches from '@features/switches/texts/zh.json';
 import { dictionary } from './dictionary';
 
-export default dictionary('en', app, dashboard);
+export default dictionary('en', app, dashboard, switches);

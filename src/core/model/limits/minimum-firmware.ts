@@ -61,6 +61,7 @@ export const MINIMUM_FIRMWARE = {
     IONWControlMinFirmware: { others: 999, Medrix4: 725 },
     StreamPumpMinFirmware: { others: 999, Medrix4: 0, Medrix3: 0, MedrixMini: 118 },
     FlowSensorAlarmMinFirmware: { others: 999, Medrix4: 740 },
+    feedingShutOffMinFirmware: { others: 999, Medrix4: 739 },
   },
   sensor: {
     calciumMinFirmware: { others: 999, Medrix4: 717 },

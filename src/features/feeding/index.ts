@@ -1,0 +1,1 @@
+export { QuarvDeviceProviderFeeder } from './feeder.provider';

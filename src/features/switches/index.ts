@@ -1,0 +1,1 @@
+export { providers, switchProvider } from './switch-providers';

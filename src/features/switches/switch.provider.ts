@@ -1,0 +1,80 @@
+import { followRecord, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
+import type { MaxAge } from '@core/link/quarv-device-provider';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { QuarvDeviceProviderFeeder } from '@features/feeding';
+import { map, type Observable, of, switchMap } from 'rxjs';
+import { ManualMode } from './manual-mode';
+import * as codes from './switch-codes';
+import { type SwitchFunction, switchFunctions } from './switch-functions';
+import { EMPTY_CHANNEL, type SwitchchannelPara } from './switch-model';
+
+/** The switch channels of a controller. */
+export class QuarvDeviceProviderSwitchchannelsAndFunctions {
+  readonly manualMode: ManualMode;
+
+  constructor(private readonly quarvdev: QuarvDevice) {
+    this.manualMode = new ManualMode(quarvdev);
+  }
+
+  /** The indexes of all channels. */
+  getInstalledResources(): Observable<number[]> {
+    return of(Array.from({ length: this.quarvdev.m_SwitchchannelsCount }, (_, index) => index));
+  }
+
+  /** Reads one channel: all of it, or what lists and tiles show. */
+  getParasViewConnector(resourceIndex: number, short = false, maxAge: MaxAge = false): Observable<SwitchchannelPara> {
+    const rows = short ? codes.overviewRows : codes.allRows;
+    return this.loadCodeOffsets().pipe(
+      switchMap(() =>
+        readRecord(this.quarvdev, rows(this.quarvdev), resourceIndex, { ...EMPTY_CHANNEL, resourceIndex }, maxAge),
+      ),
+    );
+  }
+
+  /** Adds what drives a channel to what lists and tiles show of it. */
+  loadSwitchchannelAndFunctions(channel: SwitchchannelPara, maxAge: MaxAge = false): Observable<SwitchchannelPara> {
+    return readRecord(this.quarvdev, [codes.FUNCTION], channel.resourceIndex, channel, maxAge);
+  }
+
+  setParasViewConnector(channel: SwitchchannelPara, changes: Partial<SwitchchannelPara>): Observable<true> {
+    return this.loadCodeOffsets().pipe(
+      switchMap(() =>
+        writeRecord(this.quarvdev, codes.allRows(this.quarvdev), channel.resourceIndex, channel, changes),
+      ),
+    );
+  }
+
+  /** The channel's state and current, and unless `short` its operating hours. */
+  connectActivityStates(
+    channel: () => SwitchchannelPara,
+    period = 100,
+    short = false,
+  ): Observable<Partial<SwitchchannelPara>> {
+    const rows = [...codes.stateRows(this.quarvdev), ...(short ? [] : [codes.OPERATING_HOURS])];
+    return this.loadCodeOffsets().pipe(
+      switchMap(() => followRecord(this.quarvdev, rows, channel().resourceIndex, channel, period)),
+    );
+  }
+
+  /** What can drive a channel. */
+  getSwitchFunctions(): Observable<SwitchFunction[]> {
+    const device = this.quarvdev;
+    const provider =
+      device.quarvDeviceMedrix4ProviderSensor ??
+      device.quarvDeviceMedrix3ProviderSensor ??
+      device.quarvDeviceMedrixMiniProviderSensor;
+    return (provider?.getInstalledResources() ?? of([])).pipe(
+      map((sensors) => switchFunctions(this.quarvdev, sensors)),
+    );
+  }
+
+  /** The feeders whose feeding can switch a channel off. */
+  getFeeders(): Observable<number[]> {
+    if (!codes.supportsFeedingShutOff(this.quarvdev)) return of([]);
+    return new QuarvDeviceProviderFeeder(this.quarvdev).getInstalledResources();
+  }
+
+  private loadCodeOffsets(): Observable<unknown> {
+    return loadLayouts(this.quarvdev, ['m_SwitchchannelsAndFunctionsResourceInfo']);
+  }
+}
