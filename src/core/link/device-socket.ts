@@ -1,4 +1,5 @@
 import { CONSTANTS } from '@core/model/constants';
+import type { ManagedDevice } from '@core/model/managed-device';
 import { BehaviorSubject, defer, map, type Observable, retry, type Subscription, tap, timeout, timer } from 'rxjs';
 import { type CloudAddress, localCloudBus, relayBus } from './cloud-bus';
 import {
@@ -22,13 +23,6 @@ const TCP_ADDRESS = 112;
 export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isBusCode' | 'isSlow'> {
   /** Never told the value: it may be a password. */
   notSent(request: { code: number; isWrite: boolean }): void;
-}
-
-/** How a device of the user's list is reached. */
-export interface DeviceAddress {
-  ConnectionType?: number;
-  Host?: string;
-  Port?: string;
 }
 
 /** The link to a device, and the protocol spoken over it. */
@@ -55,7 +49,7 @@ export class QuarvDeviceSocket {
   /** Opens the link at once. */
   constructor(
     private readonly device: LinkedDevice,
-    { ConnectionType = QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS, Host, Port }: DeviceAddress,
+    { ConnectionType = QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS, Host, Port }: ManagedDevice,
     openLink: OpenLink,
   ) {
     this.connectionType = ConnectionType;

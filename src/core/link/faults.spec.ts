@@ -155,6 +155,21 @@ const cases: Case[] = [
     events: ['100 shows 5', '100 shows 8'],
   },
   {
+    it: 'follows live values again after the device was gone for long',
+    on: TCP,
+    when: async ({ follow, simulated, links }) => {
+      follow(100, 100);
+      await seconds(0.5);
+      simulated.faults.refuseConnections = true;
+      links.cut();
+      await seconds(100);
+      simulated.set(100, 8);
+      simulated.faults.refuseConnections = false;
+    },
+    within: 12,
+    events: ['100 shows 5', '100 shows 8'],
+  },
+  {
     it: 'shows live values as they arrive, however long the period',
     on: RELAY,
     when: ({ follow }) => follow(100, 500),

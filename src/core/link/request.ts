@@ -11,6 +11,8 @@ export interface Request {
   /** Those who wait for the answer. */
   readonly waiting: ((answer: CodeDataPair) => void)[];
   readonly queuedAt: number;
+  /** The last time that someone asked for it. */
+  askedAt: number;
   firstSentAt?: number;
   refusals: number;
 }
@@ -22,10 +24,15 @@ export type Answer =
 
 export function readRequest({ code, isStringData, isBytesData }: CodeEnquiry, ...waiting: Request['waiting']): Request {
   const kind = isStringData ? 'text' : isBytesData ? 'bytes' : 'number';
-  return { code, kind, waiting, queuedAt: Date.now(), refusals: 0 };
+  return { code, kind, waiting, ...fresh() };
 }
 
 export function writeRequest(write: CodeSelect, ...waiting: Request['waiting']): Request {
   const kind = write.stringData !== undefined ? 'text' : write.bytesData ? 'bytes' : 'number';
-  return { code: write.code, kind, write, waiting, queuedAt: Date.now(), refusals: 0 };
+  return { code: write.code, kind, write, waiting, ...fresh() };
+}
+
+function fresh() {
+  const now = Date.now();
+  return { queuedAt: now, askedAt: now, refusals: 0 };
 }

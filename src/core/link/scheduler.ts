@@ -81,8 +81,12 @@ export class Scheduler {
   read(enquiry: CodeEnquiry, answered: (answer: CodeDataPair) => void): void {
     const request = readRequest(enquiry, answered);
     const pending = this.find(({ code, kind, write }) => !write && code === request.code && kind === request.kind);
-    if (pending) pending.waiting.push(answered);
-    else this.queue.add(request);
+    if (pending) {
+      pending.waiting.push(answered);
+      pending.askedAt = request.askedAt;
+    } else {
+      this.queue.add(request);
+    }
     this.run();
   }
 
@@ -259,9 +263,9 @@ export class Scheduler {
 }
 
 /** Texts go out one by one, so that their time counts from the first sending. */
-function isTooOld({ kind, firstSentAt, queuedAt }: Request): boolean {
-  if (kind !== 'number' && firstSentAt) return Date.now() - firstSentAt >= TEXT_TIMEOUT;
-  return Date.now() - queuedAt >= CONSTANTS.TIMEOUT_DELAY;
+function isTooOld({ kind, firstSentAt, askedAt }: Request): boolean {
+  if (kind !== 'number' && firstSentAt) return Date.now() - Math.max(firstSentAt, askedAt) >= TEXT_TIMEOUT;
+  return Date.now() - askedAt >= CONSTANTS.TIMEOUT_DELAY;
 }
 
 function tell(request: Request, answer: CodeDataPair): void {
