@@ -2,6 +2,7 @@ import { NEVER, of } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ConnectedController } from '../../../tests/connected-controller';
 import type { CodeDataPair } from './code-data-pair';
+import { makeEnquiry } from './swm-bus';
 
 let controller: ConnectedController;
 afterEach(() => controller.stop());
@@ -57,6 +58,26 @@ it('sends up to 35 codes of the cloud bus in one message', async () => {
   await vi.advanceTimersByTimeAsync(800);
   expect(done).toHaveBeenCalledOnce();
   expect(requests() - before).toBe(29);
+});
+
+it('asks a device once a second while nothing else is to do, and leaves the link to others when told to', async () => {
+  controller = await ConnectedController.start(1, { values: { 100: 5 } });
+  const { device, simulated, read, events } = controller;
+  const requests = () => simulated.log.filter(({ direction }) => direction === 'in').length;
+  await vi.advanceTimersByTimeAsync(10100);
+  expect(requests()).toBe(11);
+
+  const replies: number[] = [];
+  device.socket.messagesPhysicalSocket.subscribe((bytes) => replies.push(bytes.length));
+  device.socket.stopBusAndScheduler();
+  device.socket.send(makeEnquiry(100, 112));
+  read(100);
+  await vi.advanceTimersByTimeAsync(20000);
+  expect([requests(), replies.length, events]).toEqual([12, 1, []]);
+
+  device.socket.reconnectCommunicationProtocolBus();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(events).toEqual(['100 is 5']);
 });
 
 it('goes on after a failure to send, and logs no value that was to be sent', async () => {
