@@ -57,6 +57,8 @@ export interface TileContext {
   device: QuarvDevice;
   /** The names of the tiles on the board. */
   tiles: ReadonlySet<string>;
+  /** The text of a key, in the user's language. */
+  text(key: string): string;
 }
 
 /** One thing that a tile can show: a sensor, a socket. A tile that shows a single record has one with the index 0. */

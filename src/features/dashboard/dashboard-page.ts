@@ -61,7 +61,11 @@ export class DashboardPage {
   protected readonly items = signal<BoardItems>({});
   protected readonly contents = signal<Readonly<Record<string, TileContent>>>({});
   private readonly refresh = new TileRefresh(
-    () => ({ device: this.quarvdev!, tiles: new Set(this.tiles().map(({ name }) => name)) }),
+    () => ({
+      device: this.quarvdev!,
+      tiles: new Set(this.tiles().map(({ name }) => name)),
+      text: (key) => this.translate.instant(key),
+    }),
     this.items,
   );
 

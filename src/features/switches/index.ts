@@ -1,1 +1,2 @@
 export { providers, switchProvider } from './switch-providers';
+export { tiles } from './tile/tiles';

@@ -1,7 +1,6 @@
 import { followRecord, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { QuarvDeviceProviderFeeder } from '@features/feeding';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { ManualMode } from './manual-mode';
 import * as codes from './switch-codes';
@@ -18,7 +17,7 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
 
   /** The indexes of all channels. */
   getInstalledResources(): Observable<number[]> {
-    return of(Array.from({ length: this.quarvdev.m_SwitchchannelsCount }, (_, index) => index));
+    return of(indexes(this.quarvdev.m_SwitchchannelsCount));
   }
 
   /** Reads one channel: all of it, or what lists and tiles show. */
@@ -71,10 +70,13 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
   /** The feeders whose feeding can switch a channel off. */
   getFeeders(): Observable<number[]> {
     if (!codes.supportsFeedingShutOff(this.quarvdev)) return of([]);
-    return new QuarvDeviceProviderFeeder(this.quarvdev).getInstalledResources();
+    const { m_FeederResourceInfo: feeders } = this.quarvdev;
+    return loadLayouts(this.quarvdev, ['m_FeederResourceInfo']).pipe(map(() => indexes(feeders.CalcResourceCount())));
   }
 
   private loadCodeOffsets(): Observable<unknown> {
     return loadLayouts(this.quarvdev, ['m_SwitchchannelsAndFunctionsResourceInfo']);
   }
 }
+
+const indexes = (count: number): number[] => Array.from({ length: count }, (_, index) => index);

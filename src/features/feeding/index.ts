@@ -1,1 +1,0 @@
-export { QuarvDeviceProviderFeeder } from './feeder.provider';

@@ -1,0 +1,37 @@
+import { Component, computed, inject, input, output } from '@angular/core';
+import { IonSegment, IonSegmentButton, type SegmentCustomEvent } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { CURRENT_DEVICE } from '@app/services/current-device';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { OverlaysProvider } from '@app/services/overlays';
+import type { Choice } from './manual-mode';
+import { knowsSockets } from './switch-codes';
+import type { SwitchchannelPara } from './switch-model';
+import { switchProvider } from './switch-providers';
+
+/** A switch channel in the list or on the board: what it does, and in manual mode the means to change that. */
+@Component({
+  selector: 'app-switch-row',
+  imports: [IonSegment, IonSegmentButton, LocaleNumberPipe, TranslatePipe],
+  templateUrl: './switch-row.html',
+  styleUrl: './switch-row.css',
+})
+export class SwitchRow {
+  readonly channel = input.required<SwitchchannelPara>();
+  readonly details = output();
+
+  private readonly device = inject(CURRENT_DEVICE).get()!;
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly translate = inject(TranslateService);
+  protected readonly mode = switchProvider(this.device)!.manualMode;
+  protected readonly isSocketKnown = knowsSockets(this.device);
+  protected readonly state = computed(() => this.mode.getSwitchState(this.channel()));
+
+  protected choose({ detail, target }: SegmentCustomEvent): void {
+    this.mode.setSwitchState(this.channel().resourceIndex, detail.value as Choice).subscribe({
+      error: () => this.overlays.errorToast(this.translate.instant('SWITCHES.NOT_SWITCHED')),
+    });
+    // The control has moved by itself; a choice that was not taken moves it back.
+    target.value = this.state();
+  }
+}
