@@ -1,15 +1,15 @@
-import { Injectable, signal } from '@angular/core';
+import { Injectable, type Signal, signal } from '@angular/core';
 
 /** A button that every page's header offers: the key of its name, and what a tap does. */
 export interface HeaderTool {
-  name: string;
+  readonly name: string;
   /** Handed the page's own address in the knowledge base, if it has one. */
-  open: (knowledgeBase?: string) => void;
+  readonly open: (knowledgeBase?: string) => void;
 }
 
 export interface Bell extends HeaderTool {
-  count: number;
-  state: 'danger' | 'warning' | 'info';
+  readonly count: Signal<number>;
+  readonly state: Signal<'danger' | 'warning' | 'info'>;
 }
 
 /** What every page's header offers beside its own buttons. The app's shell fills it; what is not set is not shown. */

@@ -40,12 +40,12 @@ import { HeaderTools } from './header-tools';
         @if (tools.bell(); as bell) {
           <ion-button
             class="bell"
-            [attr.aria-label]="(bell.name | translate) + (bell.count ? ' ' + bell.count : '')"
+            [attr.aria-label]="(bell.name | translate) + (bell.count() ? ' ' + bell.count() : '')"
             (click)="bell.open()"
           >
             <ion-icon slot="icon-only" name="notifications-outline" aria-hidden="true" />
-            @if (bell.count) {
-              <ion-badge [color]="bell.state">{{ bell.count }}</ion-badge>
+            @if (bell.count(); as count) {
+              <ion-badge [color]="bell.state()">{{ count }}</ion-badge>
             }
           </ion-button>
         }

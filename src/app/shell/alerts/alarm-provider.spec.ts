@@ -1,0 +1,110 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { CURRENT_DEVICE } from '@app/services/current-device';
+import en from '@app/texts/en';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { sensors } from '@simulator/features/sensors';
+import { expect, it } from 'vitest';
+import { connect } from '../../../../tests/connected-device';
+import { AlarmProvider } from './alarm-provider';
+
+const {
+  CODE_MEDRIX4_MISCALARMMASK: MISC,
+  CODE_MEDRIX4_GETFLOWSENSORCOUNT: FLOW_SENSORS,
+  CODE_MEDRIX4_DOSERALARMMASK: PUMPS,
+  CODE_MEDRIX4_DOSERWARNINGMASK: PUMP_WARNINGS,
+  CODE_MEDRIX4_LEVELCONTROLARMMASK: LEVELS,
+  CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE,
+} = CODES;
+
+/** The alarm provider beside a connected device. */
+async function start(...connection: Parameters<typeof connect>) {
+  const connected = await connect(...connection);
+  TestBed.configureTestingModule({ providers: [provideTranslateService({ lang: 'en' })] });
+  TestBed.inject(TranslateService).setTranslation('en', en);
+  TestBed.inject(CURRENT_DEVICE).set(connected.device);
+  const alarms = TestBed.inject(AlarmProvider);
+  const titles = () => alarms.alerts().map(({ color, title }) => `${color}: ${title}`);
+  return { ...connected, alarms, titles };
+}
+
+it.each([
+  [
+    'several masks, the worst first',
+    'Medrix4',
+    { [MISC]: 8 + 1, [PUMPS]: 5, [PUMP_WARNINGS]: 4, [LEVELS]: 2 },
+    [
+      'danger: Power cut',
+      'danger: MXB-Communication',
+      'danger: Dosing pump 1',
+      'danger: Dosing pump 3',
+      'danger: Level control 2',
+      'warning: Dosing pump 3',
+    ],
+  ],
+  ['the last bit', 'Medrix4', { [PUMPS]: 2 ** 31 }, ['danger: Dosing pump 32']],
+  [
+    'analysers and flow sensors',
+    'Medrix4',
+    { [MISC]: 2 + 4 + 16 + 32 + 256 + 512, [FLOW_SENSORS]: 1 },
+    ['danger: KH Warden', 'danger: KH Warden', 'danger: ION Warden', 'danger: ION Warden', 'danger: Flow-sensor 1'],
+  ],
+  ['no flow sensors where the family has none', 'MedrixMini', { [MISC]: 8 + 256 }, ['danger: Power cut']],
+  ['nothing', 'Zuzud3', {}, []],
+] as const)('lists %s', async (_, model, values, expected) => {
+  const { alarms, titles, wait } = await start(model, { values });
+  alarms.Start();
+  await wait(5000);
+  expect(titles()).toEqual(expected);
+});
+
+it('names a sensor in alarm, for as long as it is in alarm and the device is connected', async () => {
+  const { alarms, titles, device, simulated, wait } = await start('Medrix4', { features: [sensors] });
+  device.sensorDescriptionTranslations = { TEMPERATURE: { NAME: 'Temperature' } };
+  alarms.Start();
+  await wait(5000);
+  expect(titles()).toEqual([]);
+  simulated.set(TEMPERATURE, 400);
+  await wait(5000);
+  expect(titles()).toEqual(['danger: Temperature 1']);
+  simulated.set(TEMPERATURE, 260);
+  await wait(5000);
+  expect(titles()).toEqual([]);
+
+  simulated.set(TEMPERATURE, 400);
+  await wait(5000);
+  alarms.Stop();
+  await wait(5000);
+  expect(titles()).toEqual([]);
+});
+
+it.each([
+  [29, undefined],
+  [30, '+0.5'],
+  [45, '+1'],
+  [-45, '-0.5'],
+  [-120, '-2'],
+])('tells of a clock that is %i minutes ahead', async (minutes, hours) => {
+  const { alarms, device } = await start('Medrix4', {});
+  device.m_timeOffsetToLocalTimeInSeconds = minutes * 60;
+  alarms.Start();
+  const said = alarms.alerts().map(({ message }) => / is (\S+) hour/.exec(message)?.[1]);
+  expect(said).toEqual(hours ? [hours] : []);
+});
+
+it('keeps one alert of each type, and those of the app over a disconnect', async () => {
+  const { alarms, titles, wait } = await start('Medrix4', { values: { [PUMPS]: 1 } });
+  alarms.AddWarning('offlineMode', 'Offline', '', undefined, true);
+  alarms.AddWarning('offlineMode', 'Offline again', '');
+  alarms.AddInfo('offlineMode', 'Offline still', '');
+  alarms.Start();
+  alarms.AddInfo('hint', 'Hint', '');
+  await wait(5000);
+  expect(titles()).toEqual(['danger: Dosing pump 1', 'warning: Offline', 'info: Hint']);
+  alarms.Stop();
+  expect(titles()).toEqual([]);
+  alarms.GetAlerts();
+  expect(titles()).toEqual(['warning: Offline']);
+  alarms.RemoveAlert('offlineMode');
+  expect(titles()).toEqual([]);
+});

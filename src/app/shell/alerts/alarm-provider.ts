@@ -1,0 +1,88 @@
+import { Injectable, inject, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Subscription } from 'rxjs';
+import type { PageName } from '@app/feature/tile-kind';
+import { CURRENT_DEVICE } from '@app/services/current-device';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { ALERT_COLORS, type AlertColor, type AppAlert } from './app-alert';
+import { DeviceAlerts } from './device-alerts';
+
+/** The one list of what people should know of: alarms of the connected device, and alerts of the app itself. */
+@Injectable({ providedIn: 'root' })
+export class AlarmProvider {
+  private readonly currentDevice = inject(CURRENT_DEVICE);
+  private readonly deviceAlerts = inject(DeviceAlerts);
+  private readonly translate = inject(TranslateService);
+  private readonly numbers = inject(LocaleNumberPipe);
+  private reading = new Subscription();
+  private ofDevice: readonly AppAlert[] = [];
+  private ofApp: readonly AppAlert[] = [];
+  // Every answer of the device builds its alerts anew; what shows them hears of real changes only.
+  private readonly list = signal<readonly AppAlert[]>([], { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) });
+
+  /** Alarms first, then warnings, then hints. */
+  readonly alerts = this.list.asReadonly();
+
+  /** Follows the connected device, until `Stop`. */
+  Start(): void {
+    this.Stop();
+    const device = this.currentDevice.get();
+    if (!device) return;
+    this.compareClocks(device);
+    if (!device.isWritable())
+      this.AddInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
+    this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => {
+      this.ofDevice = alerts;
+      this.GetAlerts();
+    });
+  }
+
+  /** The connection has ended. Alerts that outlive it are listed again after the next change, or by `GetAlerts`. */
+  Stop(): void {
+    this.reading.unsubscribe();
+    this.ofDevice = [];
+    this.ofApp = this.ofApp.filter(({ global }) => global);
+    this.list.set([]);
+  }
+
+  /** Brings the list up to date. */
+  GetAlerts(): void {
+    const all = [...this.ofDevice, ...this.ofApp];
+    this.list.set(ALERT_COLORS.flatMap((color) => all.filter((alert) => alert.color === color)));
+  }
+
+  AddWarning(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
+    this.addAlert('warning', { type, title, message, linkPage, global });
+  }
+
+  AddInfo(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
+    this.addAlert('info', { type, title, message, linkPage, global });
+  }
+
+  /** Alerts of the device go by themselves. */
+  RemoveAlert(type: string): void {
+    this.ofApp = this.ofApp.filter((alert) => alert.type !== type);
+    this.GetAlerts();
+  }
+
+  /** Only the first alert of a type is kept. */
+  private addAlert(color: AlertColor, alert: Omit<AppAlert, 'color'>): void {
+    if (this.ofApp.some(({ type }) => type === alert.type)) return;
+    this.ofApp = [...this.ofApp, { ...alert, color }];
+    this.GetAlerts();
+  }
+
+  /** Tells when the device lives in another time zone than the phone, or its clock is wrong. */
+  private compareClocks({ m_timeOffsetToLocalTimeInSeconds }: QuarvDevice): void {
+    const minutes = m_timeOffsetToLocalTimeInSeconds / 60;
+    if (Math.abs(minutes) <= 29) return;
+    const hours = Math.round((minutes / 60) * 2) / 2;
+    const value = (hours > 0 ? '+' : '') + this.numbers.transform(hours);
+    this.AddInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
+  }
+
+  private text(key: string, values?: object): string {
+    return this.translate.instant(key, values);
+  }
+}
