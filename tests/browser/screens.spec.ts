@@ -53,7 +53,11 @@ async function unreadable(page: Page): Promise<string[]> {
 /** Keys that no dictionary translates, and contents wider than the screen. */
 function flaws(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
-    const names = [...document.querySelectorAll('[aria-label], [placeholder], [label]')].flatMap((element) =>
+    // The app's own rows are handed keys, which they translate.
+    const named = [...document.querySelectorAll('[aria-label], [placeholder], [label]')].filter(
+      ({ localName }) => !localName.startsWith('app-'),
+    );
+    const names = named.flatMap((element) =>
       ['aria-label', 'placeholder', 'label'].map((name) => element.getAttribute(name) ?? ''),
     );
     const keys = [document.body.innerText, ...names].join('\n').match(/\b[A-Z][A-Z_]{2,}(\.[A-Z0-9_]+)+\b/g) ?? [];

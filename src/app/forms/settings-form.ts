@@ -2,7 +2,7 @@ import { Component, input, output } from '@angular/core';
 import { IonButton, IonContent, IonFooter, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** The body of a settings screen: its groups of rows, and the Save button in the footer. */
+/** The body of a settings screen: its groups of rows, and the Save button in the footer, beside those marked `footer`. */
 @Component({
   selector: 'app-settings-form',
   imports: [IonButton, IonContent, IonFooter, IonToolbar, TranslatePipe],
@@ -15,9 +15,12 @@ import { TranslatePipe } from '@ngx-translate/core';
     </ion-content>
     <ion-footer>
       <ion-toolbar>
-        <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
-          {{ 'SHARED.BUTTONS.SAVE' | translate }}
-        </ion-button>
+        <div class="buttons">
+          <ng-content select="[footer]" />
+          <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
+            {{ 'SHARED.BUTTONS.SAVE' | translate }}
+          </ion-button>
+        </div>
       </ion-toolbar>
     </ion-footer>
   `,

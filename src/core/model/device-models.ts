@@ -32,23 +32,24 @@ function model(ID: number, Name: string, ProductIds: number[], DefaultPort: stri
   return { ID, Name, ProductIds, DefaultHost: ACCESS_POINT_HOST, DefaultPort, ConnectionType };
 }
 
+/** Controllers, luminaires and dosing pumps, in the order in which the user chooses from them: newer ones first. */
 export const DEVICE_MODELS: readonly DeviceModel[] = [
+  newer(c.DEVICEMODEL_MEDRIX41, 'Medrix 4.1', 63, 64, 67),
   wireless(c.DEVICEMODEL_MEDRIX4, 'Medrix 4', 23, 27),
-  wired(c.DEVICEMODEL_MEDRIX3, 'Medrix 3', 11, 12, 13, 14, 15, 16, 17, 18, 19),
-  wireless(c.DEVICEMODEL_LIRRAKQ7, 'Lirra KQ7', 104, 105, 108, 109, 110, 111, 112, 113),
-  wired(c.DEVICEMODEL_VARAREZUVO2, 'Dodev 2', 50),
-  wired(c.DEVICEMODEL_DUVEZEVAVIVEZA, 'Dodev 2 Duda', 51),
-  wireless(c.DEVICEMODEL_MEDRIX_REZUREDE, 'Medrix Mini/Light/Terra', 24, 25, 26, 68, 69, 70),
-  wireless(c.DEVICEMODEL_VARAREZUVO22, 'Dodev 2.2', 52, 54),
-  wireless(c.DEVICEMODEL_DUVEZEVAVIVEZA22, 'Dodev 2.2 Duda', 53),
   wireless(c.DEVICEMODEL_MEDRIX_ZE, 'Medrix ZE', 55, 58),
-  wireless(c.DEVICEMODEL_DOSERSTANDALONE_ZE, 'Dodev ZE', 56),
-  wireless(c.DEVICEMODEL_DOSERMAXISTANDALONE_ZE, 'Dodev Duda ZE', 57),
+  wired(c.DEVICEMODEL_MEDRIX3, 'Medrix 3', 11, 12, 13, 14, 15, 16, 17, 18, 19),
+  wireless(c.DEVICEMODEL_MEDRIX_REZUREDE, 'Medrix Mini/Light/Terra', 24, 25, 26, 68, 69, 70),
+  newer(c.DEVICEMODEL_LIRRAKQ8, 'Lirra KQ8', 118, 119, 120),
+  wireless(c.DEVICEMODEL_LIRRAKQ7, 'Lirra KQ7', 104, 105, 108, 109, 110, 111, 112, 113),
   wireless(c.DEVICEMODEL_LIRRAKQ7_ZE, 'Lirra KQ7 ZE', 114, 115, 116, 117),
   newer(c.DEVICEMODEL_VUDARORUVE3, 'Dodev 3', 59, 61),
   newer(c.DEVICEMODEL_VUDARORUVE3MAXISTANDALONE, 'Dodev 3 Duda', 60, 62),
-  newer(c.DEVICEMODEL_LIRRAKQ8, 'Lirra KQ8', 118, 119, 120),
-  newer(c.DEVICEMODEL_MEDRIX41, 'Medrix 4.1', 63, 64, 67),
+  wireless(c.DEVICEMODEL_VARAREZUVO22, 'Dodev 2.2', 52, 54),
+  wireless(c.DEVICEMODEL_DUVEZEVAVIVEZA22, 'Dodev 2.2 Duda', 53),
+  wireless(c.DEVICEMODEL_DOSERSTANDALONE_ZE, 'Dodev ZE', 56),
+  wireless(c.DEVICEMODEL_DOSERMAXISTANDALONE_ZE, 'Dodev Duda ZE', 57),
+  wired(c.DEVICEMODEL_VARAREZUVO2, 'Dodev 2', 50),
+  wired(c.DEVICEMODEL_DUVEZEVAVIVEZA, 'Dodev 2 Duda', 51),
 ];
 
 export const getModel = (id: number): DeviceModel | undefined => DEVICE_MODELS.find(({ ID }) => ID === id);

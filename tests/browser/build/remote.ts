@@ -21,6 +21,7 @@ export function createRemote({ injector }: ApplicationRef) {
     navigation,
     guard,
     overlays: injector.get(OverlaysProvider),
+    devices: injector.get(QuarvManagedDevicesProvider),
 
     /** Opens a screen above the start page. */
     open: (name: string, inputs: object = {}) =>

@@ -1,0 +1,101 @@
+import { TestBed } from '@angular/core/testing';
+import { beforeEach, expect, it, vi } from 'vitest';
+import { getModel } from '@core/model/device-models';
+import { CONSTANTS as c } from '@core/model/constants';
+import { ManagedDevice } from '@core/model/managed-device';
+import { getApiWiFiStatus } from '@core/model/wifi-module-status';
+import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
+import { WifiModuleApi } from '../wifi-module-api';
+import { DeviceEditor } from './device-editor';
+
+const stored = { ID: 0, DisplayName: 'Reef', Host: 'reef', Port: '80', MyQuarvID: 7, SerialNumber: 9 };
+const updateDevice = vi.fn<(id: number, record: ManagedDevice) => void>();
+const addDevice = vi.fn<(record: ManagedDevice) => void>();
+const status = vi.fn();
+
+beforeEach(() => {
+  vi.resetAllMocks();
+  const getDeviceByID = () => Object.assign(new ManagedDevice(), stored);
+  TestBed.configureTestingModule({
+    providers: [
+      DeviceEditor,
+      { provide: QuarvManagedDevicesProvider, useValue: { addDevice, updateDevice, getDeviceByID } },
+      { provide: WifiModuleApi, useValue: { status } },
+    ],
+  });
+});
+
+function edit(id?: number, model?: number): DeviceEditor {
+  const editor = TestBed.inject(DeviceEditor);
+  editor.open(id, model === undefined ? undefined : getModel(model));
+  return editor;
+}
+
+it.each([
+  ['name', 'DisplayName', 'Reef tank', { DisplayName: 'Reef tank', MyQuarvID: 7, SerialNumber: 9 }],
+  ['host', 'Host', '10.0.0.7', { Host: '10.0.0.7', MyQuarvID: undefined, SerialNumber: undefined }],
+  ['port', 'Port', 8080, { Port: '8080', MyQuarvID: undefined, SerialNumber: undefined }],
+] as const)(
+  'saves another %s, and forgets whose device it was when it may be another one',
+  (_, field, value, saved) => {
+    const editor = edit(0);
+    expect(editor.savable()).toBe(false);
+    editor.settings[field]().controlValue.set(value as never);
+    expect(editor.savable()).toBe(true);
+    editor.save();
+    expect(updateDevice).toHaveBeenCalledExactlyOnceWith(0, expect.objectContaining({ ...stored, ...saved }));
+    expect(editor.changed()).toBe(false);
+  },
+);
+
+it.each([
+  ['DisplayName', '', false],
+  ['DisplayName', 'x'.repeat(33), false],
+  ['Host', '', false],
+  ['Host', '300.1.1.1', false],
+  ['Host', 'reef.home:8080', true],
+  ['Port', null, false],
+  ['Port', 65536, false],
+  ['Port', -1, false],
+  ['Port', 80.5, false],
+  ['Port', 0, true],
+] as const)('checks the %s %j', (field, value, isValid) => {
+  const editor = edit(0);
+  editor.advanced().value.set(true);
+  editor.settings[field]().controlValue.set(value as never);
+  expect(editor.savable()).toBe(isValid);
+});
+
+it('adds a device with what its model begins with', () => {
+  const editor = edit(undefined, c.DEVICEMODEL_MEDRIX3);
+  editor.settings.DisplayName().controlValue.set('Old tank');
+  editor.save();
+  const added = { DisplayName: 'Old tank', DeviceModel: 1, ConnectionType: 1, Host: '192.168.4.1', Port: '10001' };
+  expect(addDevice).toHaveBeenCalledExactlyOnceWith(expect.objectContaining(added));
+});
+
+it('shows the port that the module names, and sets the one that its kind has', async () => {
+  const editor = edit(0);
+  expect(editor.actualPort()).toBe(80);
+  const Module = { module_type: 1, WiFiFirmwareVersion: 7613 };
+  status.mockResolvedValue(getApiWiFiStatus(JSON.stringify({ Module, NetworkServices: { mDNS: { ws: 8080 } } })));
+  await editor.detect();
+  expect([editor.actualPort(), editor.isEsp32Module().value(), editor.changed()]).toEqual([8080, true, false]);
+  editor.setDefaultPort();
+  expect([editor.copy().Port, editor.changed()]).toEqual([81, true]);
+
+  status.mockRejectedValue(new Error('no answer'));
+  await editor.detect();
+  expect(editor.actualPort()).toBe(8080);
+});
+
+it('leaves the protocol to the app again when the advanced section is closed, but keeps the port', () => {
+  const editor = edit(0);
+  editor.advanced().value.set(true);
+  editor.settings.CommunicationProtocol().controlValue.set(2);
+  editor.settings.Port().controlValue.set(8443);
+  editor.advanced().value.set(false);
+  editor.advancedToggled();
+  editor.save();
+  expect(updateDevice.mock.calls[0]![1]).toMatchObject({ CommunicationProtocol: 0, Port: '8443' });
+});

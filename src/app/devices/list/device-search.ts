@@ -1,0 +1,112 @@
+import { Component, input, output, signal } from '@angular/core';
+import { IonSearchbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { ManagedDevice } from '@core/model/managed-device';
+
+const MOST_HITS = 50;
+
+/** Finds a device in a long list by its name or one of its numbers. */
+@Component({
+  selector: 'app-device-search',
+  imports: [IonSearchbar, TranslatePipe],
+  template: `
+    <ion-searchbar
+      [debounce]="200"
+      [placeholder]="'DEVICES.FILTER_PLACEHOLDER' | translate"
+      [value]="filterText()"
+      (ionInput)="filterDevices($event.detail.value ?? '')"
+      (keydown)="pressed($event, selected())"
+    />
+    @if (hits().length) {
+      <div
+        class="group"
+        role="listbox"
+        tabindex="-1"
+        [attr.aria-label]="'DEVICES.TITLE' | translate"
+        [attr.aria-activedescendant]="'search-result-' + hits()[selected()]?.ID"
+      >
+        @for (hit of hits(); track hit.ID) {
+          <div
+            role="option"
+            tabindex="0"
+            [id]="'search-result-' + hit.ID"
+            [attr.aria-selected]="$index === selected()"
+            (click)="activate($index)"
+            (keydown)="pressed($event, $index)"
+          >
+            {{ hit.DisplayName }}
+            @if (hit.MyQuarvID) {
+              <span class="unit">{{ hit.MyQuarvID }}</span>
+            }
+          </div>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    :host {
+      display: block;
+    }
+    .group {
+      margin-top: var(--app-gap);
+    }
+    [role='option'] {
+      display: flex;
+      align-items: center;
+      justify-content: space-between;
+      gap: var(--app-pad);
+      min-height: var(--app-touch);
+      padding: 0 var(--app-pad);
+      overflow-wrap: anywhere;
+    }
+    [aria-selected='true'] {
+      background: var(--app-info-fill);
+    }
+  `,
+})
+export class DeviceSearch {
+  readonly devices = input.required<readonly ManagedDevice[]>();
+  /** The id of the device that the user has picked. */
+  readonly found = output<number>();
+
+  protected readonly filterText = signal('');
+  protected readonly hits = signal<readonly ManagedDevice[]>([]);
+  protected readonly selected = signal(0);
+
+  protected filterDevices(text: string): void {
+    this.filterText.set(text);
+    const query = text.trim().toLowerCase();
+    const matches = ({ DisplayName, MyQuarvID, SerialNumber }: ManagedDevice) =>
+      [DisplayName, MyQuarvID, SerialNumber].some((value) =>
+        String(value ?? '')
+          .toLowerCase()
+          .includes(query),
+      );
+    this.hits.set(query ? this.devices().filter(matches).slice(0, MOST_HITS) : []);
+    this.selected.set(0);
+  }
+
+  protected pressed(event: KeyboardEvent, index: number): void {
+    const keys: Record<string, (() => void) | undefined> = {
+      ArrowDown: () => this.select(this.selected() + 1),
+      ArrowUp: () => this.select(this.selected() - 1),
+      Enter: () => this.activate(index),
+      Escape: () => this.hits.set([]),
+    };
+    const act = keys[event.key];
+    if (!act || !this.hits().length) return;
+    event.preventDefault();
+    act();
+  }
+
+  protected activate(index: number): void {
+    const id = this.hits()[index]?.ID;
+    if (id === undefined) return;
+    this.filterDevices('');
+    this.found.emit(id);
+  }
+
+  private select(index: number): void {
+    this.selected.set(Math.max(0, Math.min(index, this.hits().length - 1)));
+  }
+}
