@@ -42,7 +42,7 @@ interface Connection extends DeviceOptions {
  */
 export async function connect(
   model: keyof typeof MODELS,
-  { connectionType, readWrite = true, ...options }: Connection,
+  { connectionType, readWrite = true, ...options }: Connection = {},
 ) {
   const { DeviceModel, ...identity } = MODELS[model];
   const simulated = await startDevice({ ...identity, ...options });

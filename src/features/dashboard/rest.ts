@@ -10,19 +10,28 @@ export class Rest {
   private at?: Point;
   private pointer?: Point;
 
+  /** The board may move on below the finger. */
+  constructor(private readonly scrolled: () => number) {}
+
   moved(pointer: Point): void {
     this.pointer = pointer;
   }
 
-  /** Two tiles have changed places: the next ones wait until the finger has moved on. */
+  /** Two tiles have changed places: the next ones wait until the finger is elsewhere on the board. */
   begin(): void {
-    this.at = this.pointer;
+    this.at = this.onBoard();
   }
 
   end(): void {
     this.at = undefined;
   }
 
-  readonly isOver = (): boolean =>
-    !this.at || !this.pointer || Math.hypot(this.pointer.x - this.at.x, this.pointer.y - this.at.y) >= FAR;
+  readonly isOver = (): boolean => {
+    const now = this.onBoard();
+    return !this.at || !now || Math.hypot(now.x - this.at.x, now.y - this.at.y) >= FAR;
+  };
+
+  private onBoard(): Point | undefined {
+    return this.pointer && { x: this.pointer.x, y: this.pointer.y + this.scrolled() };
+  }
 }

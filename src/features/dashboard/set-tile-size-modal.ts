@@ -1,8 +1,8 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { IonSegment, IonSegmentButton } from '@ionic/angular';
-import { TranslatePipe } from '@ngx-translate/core';
+import { IonButton, IonButtons, IonSegment, IonSegmentButton, IonTitle, IonToolbar } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { nameDialog } from '@app/widgets/name-dialog';
 import type { TileSize } from './dashboard-tile';
 
 const COLUMNS = [1, 2, 4];
@@ -11,30 +11,51 @@ const ROWS = [1, 2, 3, 4, 6, 8];
 /** Asks how many columns and rows of the board a tile takes. */
 @Component({
   selector: 'app-set-tile-size-modal',
-  imports: [IonSegment, IonSegmentButton, ModalFrame, TranslatePipe],
+  imports: [IonButton, IonButtons, IonSegment, IonSegmentButton, IonTitle, IonToolbar, TranslatePipe],
   template: `
-    <app-modal-frame [heading]="'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE' | translate" (done)="setTileSize()">
-      <div class="page">
-        @for (side of sides; track side.text) {
-          <div class="group-head">
-            <h2>{{ side.text | translate }}</h2>
-          </div>
-          <ion-segment
-            [attr.aria-label]="side.text | translate"
-            [value]="side.span()"
-            (ionChange)="side.span.set(+$event.detail.value!)"
-          >
-            @for (span of side.spans; track span) {
-              <ion-segment-button [value]="span" [disabled]="!side.allowed().includes(span)">{{
-                span
-              }}</ion-segment-button>
-            }
-          </ion-segment>
+    <ion-toolbar>
+      <ion-buttons slot="start">
+        <ion-button (click)="modals.close()">{{ 'SHARED.BUTTONS.CANCEL' | translate }}</ion-button>
+      </ion-buttons>
+      <ion-title>{{ heading | translate }}</ion-title>
+      <ion-buttons slot="end">
+        <ion-button (click)="setTileSize()">{{ 'SHARED.BUTTONS.APPLY' | translate }}</ion-button>
+      </ion-buttons>
+    </ion-toolbar>
+    @for (side of sides; track side.text) {
+      <h2>{{ side.text | translate }}</h2>
+      <ion-segment
+        mode="ios"
+        [attr.aria-label]="side.text | translate"
+        [value]="side.span()"
+        (ionChange)="side.span.set(+$event.detail.value!)"
+      >
+        @for (span of side.spans; track span) {
+          <ion-segment-button [value]="span" [disabled]="!side.allowed().includes(span)">{{ span }}</ion-segment-button>
         }
-      </div>
-    </app-modal-frame>
+      </ion-segment>
+    }
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    h2 {
+      margin: var(--app-gap) var(--app-pad);
+      font-size: var(--app-text-m);
+      font-weight: 600;
+    }
+    ion-segment {
+      width: auto;
+      margin: 0 var(--app-pad) var(--app-pad);
+      background: var(--app-inset);
+    }
+    ion-segment-button {
+      --color-checked: var(--app-on-accent);
+      --indicator-color: var(--app-accent);
+      min-width: 0;
+      min-height: var(--app-touch);
+      font-variant-numeric: tabular-nums;
+    }
+  `,
+  host: { class: 'sheet' },
 })
 export class SetTileSizeModalPage {
   declare readonly result?: TileSize;
@@ -43,23 +64,26 @@ export class SetTileSizeModalPage {
   readonly allowedColSpans = input<readonly number[]>(COLUMNS);
   readonly allowedRowSpans = input<readonly number[]>(ROWS);
 
-  private readonly modals = inject(Modals);
+  protected readonly modals = inject(Modals);
+  protected readonly heading = 'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE';
+  private readonly columns = linkedSignal(this.colSpan);
+  private readonly rows = linkedSignal(this.rowSpan);
   protected readonly sides = [
     {
       text: 'DASHBOARD.MODAL_SET_TILE_SIZE.COLSPAN',
       spans: COLUMNS,
-      span: linkedSignal(this.colSpan),
+      span: this.columns,
       allowed: this.allowedColSpans,
     },
-    {
-      text: 'DASHBOARD.MODAL_SET_TILE_SIZE.ROWSPAN',
-      spans: ROWS,
-      span: linkedSignal(this.rowSpan),
-      allowed: this.allowedRowSpans,
-    },
-  ] as const;
+    { text: 'DASHBOARD.MODAL_SET_TILE_SIZE.ROWSPAN', spans: ROWS, span: this.rows, allowed: this.allowedRowSpans },
+  ];
+
+  constructor() {
+    const translate = inject(TranslateService);
+    nameDialog(() => translate.instant(this.heading));
+  }
 
   protected setTileSize(): void {
-    void this.modals.close(this.sides.map(({ span }) => span()));
+    void this.modals.close([this.columns(), this.rows()]);
   }
 }
