@@ -48,7 +48,7 @@ test('a tile is moved by the finger', async ({ page, start }) => {
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints });
   const handle = async (name: string) => {
-    const { x, y } = (await tile(page, name).getByRole('button', { name: 'Move' }).boundingBox())!;
+    const { x, y } = (await tile(page, name).getByRole('button', { name: 'Move', exact: true }).boundingBox())!;
     return { x: x + 22, y: y + 22 };
   };
 

@@ -1,8 +1,7 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { IonButton, IonButtons, IonSegment, IonSegmentButton, IonTitle, IonToolbar } from '@ionic/angular';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
-import { nameDialog } from '@app/widgets/name-dialog';
 import type { TileSize } from './dashboard-tile';
 
 const COLUMNS = [1, 2, 4];
@@ -17,7 +16,7 @@ const ROWS = [1, 2, 3, 4, 6, 8];
       <ion-buttons slot="start">
         <ion-button (click)="modals.close()">{{ 'SHARED.BUTTONS.CANCEL' | translate }}</ion-button>
       </ion-buttons>
-      <ion-title>{{ heading | translate }}</ion-title>
+      <ion-title>{{ 'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE' | translate }}</ion-title>
       <ion-buttons slot="end">
         <ion-button (click)="setTileSize()">{{ 'SHARED.BUTTONS.APPLY' | translate }}</ion-button>
       </ion-buttons>
@@ -65,7 +64,6 @@ export class SetTileSizeModalPage {
   readonly allowedRowSpans = input<readonly number[]>(ROWS);
 
   protected readonly modals = inject(Modals);
-  protected readonly heading = 'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE';
   private readonly columns = linkedSignal(this.colSpan);
   private readonly rows = linkedSignal(this.rowSpan);
   protected readonly sides = [
@@ -77,11 +75,6 @@ export class SetTileSizeModalPage {
     },
     { text: 'DASHBOARD.MODAL_SET_TILE_SIZE.ROWSPAN', spans: ROWS, span: this.rows, allowed: this.allowedRowSpans },
   ];
-
-  constructor() {
-    const translate = inject(TranslateService);
-    nameDialog(() => translate.instant(this.heading));
-  }
 
   protected setTileSize(): void {
     void this.modals.close([this.columns(), this.rows()]);
