@@ -24,7 +24,7 @@ it('follows the clock only while the board shows it', async () => {
   const { device, simulated, wait } = await connect('Medrix4');
   const changes = vi.fn();
   const follow = (...tiles: string[]) =>
-    generalSource.live!(new Map(), { device, tiles: new Set(tiles) }).subscribe(changes);
+    generalSource.live!(new Map(), { device, tiles: new Set(tiles), text: String }).subscribe(changes);
   const info = follow('info');
   await wait(20_000);
   expect(changes).not.toHaveBeenCalled();
