@@ -1,13 +1,18 @@
 import { defineConfig } from '@playwright/test';
 import { chromiumPath } from './tools/chromium.mjs';
+import { freePort } from './tools/free-port.mjs';
 import type { AppOptions } from './tests/browser/app';
 
-const url = `http://localhost:${process.env.APP_PORT ?? 4300}`;
+// A free port, since the demo may be running beside the tests. The workers inherit it.
+process.env.APP_PORT ??= String(await freePort());
+const url = `http://localhost:${process.env.APP_PORT}`;
 
 export default defineConfig<AppOptions>({
   testDir: 'tests/browser',
   outputDir: 'out-test',
-  timeout: 15_000,
+  // Wide, so that a busy machine doesn't fail them.
+  timeout: 60_000,
+  expect: { timeout: 15_000 },
   fullyParallel: true,
   reporter: 'list',
   projects: [

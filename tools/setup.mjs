@@ -20,11 +20,16 @@ if (process.argv.includes('--browser')) {
   const { chromiumPath } = await import('./chromium.mjs');
   if (!chromiumPath()) {
     const onPath = (name) => process.env.PATH.split(delimiter).some((folder) => existsSync(join(folder, name)));
-    if (process.getuid?.() === 0 && onPath('apt-get')) {
-      run('apt-get', 'update', '-qq');
-      run('apt-get', 'install', '-y', '-qq', 'chromium');
-    } else {
-      run('npx', 'playwright', 'install', 'chromium');
+    try {
+      if (process.getuid?.() === 0 && onPath('apt-get')) {
+        run('apt-get', 'update', '-qq');
+        run('apt-get', 'install', '-y', '-qq', 'chromium');
+      } else {
+        run('npx', 'playwright', 'install', 'chromium');
+      }
+    } catch {
+      console.error('Chromium is missing and could not be installed. Install it, or name it in CHROMIUM_PATH.');
+      process.exit(1);
     }
   }
 }

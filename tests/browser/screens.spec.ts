@@ -19,7 +19,7 @@ for (const folder of folders.filter((folder) => existsSync(`src/${folder}/pages.
   test(`screens of ${folder}`, async ({ page, start, look }) => {
     await start();
     const screens = await page.evaluate((folder) => remote.screens(folder), folder);
-    test.setTimeout(screens.length * 15_000);
+    test.setTimeout(60_000 + screens.length * 5_000);
     for (const screen of screens) {
       await test.step(screen, async () => {
         await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
