@@ -7,6 +7,9 @@ const LANGUAGES = ['en', 'de', 'fr', 'zh', 'it', 'es', 'nl'];
 /** Look like keys, but only name a failure in a crash report. */
 const NO_KEYS = /^ERROR_APP\./;
 
+/** Names screens before they are built: their titles come with them, which the menu's own test checks. */
+const MENU = 'src/app/shell/menu/menu-items.ts';
+
 const faults = [];
 const read = (file) => readFileSync(file, 'utf8');
 
@@ -45,7 +48,7 @@ for (const english of globSync('src/**/texts/en.json')) {
 /** A key names a text or a group of texts; the start of one that is put together at run time ends with a dot. */
 const isKnown = (key) =>
   owners.has(key) || [...owners.keys()].some((known) => known.startsWith(key.replace(/\.?$/, '.')));
-for (const file of globSync('src/**/*.{ts,html}', { exclude: ['**/*.spec.ts'] }))
+for (const file of globSync('src/**/*.{ts,html}', { exclude: ['**/*.spec.ts', MENU] }))
   for (const [, key] of read(file).matchAll(/['"`]((?=\d*[A-Z])[A-Z0-9_]{3,}\.(?:[A-Z0-9_]+\.?)*)(?=['"`]|\${)/g))
     if (!isKnown(key) && !NO_KEYS.test(key)) faults.push(`${file}: ${key} has no English text`);
 

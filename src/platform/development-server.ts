@@ -3,8 +3,10 @@ export interface Fleet {
   devices: {
     name: string;
     host: string;
-    port: number;
+    port: string;
     productId: number;
+    /** One of the `DEVICEMODEL_` constants. */
+    deviceModel: number;
     cloudId: number;
     serialNumber: number;
     connectionType: number;

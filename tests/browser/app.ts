@@ -8,7 +8,7 @@ export interface AppOptions {
 }
 
 interface Fixtures {
-  /** Opens the app's start page. Without animations, unless they are what a test is about. */
+  /** Opens the app, which has no devices yet. Without animations, unless they are what a test is about. */
   start: (options?: Record<string, string>) => Promise<void>;
   /** What the browser reported so far that no user should cause: console errors and unhandled rejections. */
   faults: string[];
@@ -20,7 +20,9 @@ export const test = base.extend<AppOptions & Fixtures>({
     await use(async (options = { animated: 'false' }) => {
       const query = Object.entries({ mode: look, ...options }).map(([name, value]) => `ionic:${name}=${value}`);
       await page.goto(`/?${query.join('&')}`);
-      await page.waitForFunction(() => 'remote' in globalThis && !!remote.navigation.top);
+      await page.waitForFunction(
+        () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
+      );
     });
   },
   faults: [

@@ -7,4 +7,6 @@ export const samples: Record<string, object> = {
   },
   'showcase-widgets': { tab: 'widgets' },
   'wheel-picker': { heading: 'Start', format: 'time', value: '21:05' },
+  'error-modal': { crashReport: '{ "Errors": [] }' },
+  'release-notes-modal': { releaseNotes: '<h2>3.36.0</h2><ul><li>Something new</li></ul>' },
 };

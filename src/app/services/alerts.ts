@@ -2,10 +2,11 @@ import { Injectable, inject } from '@angular/core';
 import { AlertController, type AlertOptions } from '@ionic/angular';
 import { TranslateService } from '@ngx-translate/core';
 
-/** What closed an alert, and which of its check boxes were ticked. */
+/** What closed an alert, whether its check box was ticked, and what was typed in. */
 interface Answer {
   readonly role?: string;
   readonly ticked: boolean;
+  readonly typed?: string;
 }
 
 /** An alert on screen, or on its way there. */
@@ -16,7 +17,7 @@ export class OpenAlert {
   constructor(created: Promise<HTMLIonAlertElement>) {
     this.answer = created
       .then((alert) => alert.onDidDismiss())
-      .then(({ role, data }) => ({ role, ticked: !!data?.values?.length }));
+      .then(({ role, data }) => ({ role, ticked: !!data?.values?.length, typed: data?.values?.typed }));
     this.presented = created.then((alert) => alert.present().then(() => alert));
   }
 

@@ -11,6 +11,7 @@ export class QuarvStorage {
   private readonly store = inject(KeyValueStore);
   /** The last change of each key: a late second try must not put an older value back. */
   private readonly changes = new Map<string, symbol>();
+  private readonly underWay = new Set<Promise<void>>();
 
   /** No value is also the answer to a read that failed; where that difference matters, use `load`. */
   get<T>(key: string): Promise<T | undefined> {
@@ -34,12 +35,19 @@ export class QuarvStorage {
     return firstValueFrom(read.pipe(retry({ delay: RETRY_DELAY }), timeout({ first: CONSTANTS.TIMEOUT_DELAY })));
   }
 
+  /** Ends when everything handed over so far is stored, or has failed. */
+  async written(): Promise<void> {
+    await Promise.all(this.underWay);
+  }
+
   private change(key: string, name: string, operation: () => Promise<void>): Promise<void> {
     const change = Symbol();
     this.changes.set(key, change);
-    return this.withRetry(name, async () => {
+    const done = this.withRetry(name, async () => {
       if (this.changes.get(key) === change) await operation();
     }) as Promise<void>;
+    this.underWay.add(done);
+    return done.finally(() => this.underWay.delete(done));
   }
 
   private withRetry<T>(name: string, operation: () => Promise<T>): Promise<T | undefined> {

@@ -1,0 +1,95 @@
+import { expect, it } from 'vitest';
+import { pageNamed } from '@app/navigation/page';
+import en from '@app/texts/en';
+import { Family } from '@core/model/family';
+import { MXBDefs } from '@core/model/mxb-defs';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { menuFor } from './menu-for';
+import type { MenuItem } from './menu-item';
+import { MENU_ITEMS } from './menu-items';
+
+type Texts = Record<string, unknown> | undefined;
+
+const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE } = MXBDefs.DeviceTypes;
+
+/** The names of the pages that a device's menu opens, were they all built. */
+function pages(family: Family, productId: number, firmwareVersion: number, ...busTypes: number[]): string[] {
+  const m_MXB_Devices = busTypes.map((Type) => ({ Type }));
+  const device = { family, productId, firmwareVersion, m_MXB_Devices } as QuarvDevice;
+  const names = (items: readonly MenuItem[]): string[] =>
+    items.flatMap(({ page, children = [] }) => (page ? [page] : names(children)));
+  return names(menuFor(device, () => true));
+}
+
+const EVERY_DEVICE = ['dashboard', 'logbook-tabs', 'webcam', 'general', 'network', 'system', 'devices'];
+
+it('offers each device the screens that it has', () => {
+  expect(pages(Family.KQ7, 100, 200)).toEqual(EVERY_DEVICE);
+  expect(pages(Family.Zuzud3, 59, 104)).toEqual([
+    'dashboard',
+    'sensor-tabs',
+    'dosing',
+    'timers',
+    'level-controls-tabs',
+    'stirrers',
+    ...EVERY_DEVICE.slice(1),
+  ]);
+  expect(pages(Family.KQ8, 118, 205)).toEqual([
+    'dashboard',
+    'illumination',
+    'simulation',
+    'thunderstorm-tabs',
+    'lightscenes',
+    'seasonal-lighting-tabs',
+    'acclimation',
+    'energy-options',
+    'maintenances',
+    ...EVERY_DEVICE.slice(1),
+  ]);
+});
+
+it.each([
+  // page, device, the first firmware that has it
+  ['lightscenes', Family.Medrix4, 23, 731],
+  ['feeding-tabs', Family.Medrix4, 23, 740],
+  ['feeding-tabs', Family.MedrixMini, 26, 119],
+  ['level-controls-tabs', Family.MedrixMini, 24, 115],
+  ['stirrers', Family.Medrix3, 18, 638],
+  ['maintenances', Family.KQ7, 104, 109],
+])('offers "%s" from the firmware on that has it', (page, family, productId, firmware) => {
+  expect(pages(family, productId, firmware - 1)).not.toContain(page);
+  expect(pages(family, productId, firmware)).toContain(page);
+});
+
+it('offers the older page to older firmware, never both', () => {
+  const feeding = (firmware: number) => pages(Family.Medrix4, 23, firmware).filter((page) => page.startsWith('feed'));
+  expect([739, 740].map(feeding)).toEqual([['feedpause'], ['feeding-tabs']]);
+  expect(pages(Family.Medrix3, 18, 650)).toContain('feedpause');
+});
+
+it('offers the analysers that are on the bus', () => {
+  const analysers = (...busTypes: number[]) =>
+    pages(Family.Medrix4, 23, 753, ...busTypes).filter((page) => page.includes('warden'));
+  expect(analysers()).toEqual([]);
+  expect(analysers(MXB_DEVICETYPE_KHWARDEN)).toEqual(['kh-warden-tabs']);
+  expect(analysers(MXB_DEVICETYPE_IONWARDEN_ZE)).toEqual(['ion-warden-tabs']);
+});
+
+it('leaves out pages that are not built, groups without any, and without a device all but the list of devices', () => {
+  const device = { family: Family.Medrix4, productId: 23, firmwareVersion: 753, m_MXB_Devices: [] };
+  const built = (name: string) => ['timers', 'devices'].includes(name);
+  const titles = menuFor(device as unknown as QuarvDevice, built).map(({ title }) => title);
+  expect(titles).toEqual(['APP.MENUITEM_CONTROL', 'DEVICES.TITLE']);
+  expect(menuFor(undefined, built).map(({ page }) => page)).toEqual(['devices']);
+});
+
+it('has a text for every entry whose page is built', async () => {
+  await import('@features/index');
+  const text = (key: string) => key.split('.').reduce<unknown>((texts, part) => (texts as Texts)?.[part], en);
+  const untranslated = (items: readonly MenuItem[]): string[] =>
+    items.flatMap(({ title, page, children = [] }) => [
+      ...(typeof text(title) === 'string' || (page && !pageNamed(page)) ? [] : [title]),
+      ...untranslated(children),
+    ]);
+  expect(untranslated(MENU_ITEMS)).toEqual([]);
+});

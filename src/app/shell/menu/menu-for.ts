@@ -1,0 +1,27 @@
+import { pageNamed } from '@app/navigation/page';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import type { MenuItem } from './menu-item';
+import { MENU_ITEMS } from './menu-items';
+import { productGroup } from './product-group';
+
+/** The side menu of a connected device, or the one for the time without a device. */
+export function menuFor(device?: QuarvDevice, exists = (page: string) => !!pageNamed(page)): MenuItem[] {
+  const isShown = device ? showMenuItem(device) : ({ withoutDevice }: MenuItem) => !!withoutDevice;
+  const filter = (items: readonly MenuItem[]): MenuItem[] =>
+    items
+      .map((item) => (item.children ? { ...item, children: filter(item.children) } : item))
+      .filter((item) => (item.page ? exists(item.page) && isShown(item) : item.children?.length));
+  return filter(MENU_ITEMS);
+}
+
+function showMenuItem(device: QuarvDevice): (item: MenuItem) => boolean {
+  const group = productGroup(device);
+  const limits = getValidationParas(device);
+  const firmware = device.firmwareVersion ?? 0;
+  return ({ showWhen, minFirmware, belowFirmware, mxbDeviceTypes }) =>
+    (!showWhen || (!!group && showWhen.includes(group))) &&
+    (!minFirmware || firmware >= minFirmware(limits)) &&
+    (!belowFirmware || firmware < belowFirmware(limits)) &&
+    (!mxbDeviceTypes || device.m_MXB_Devices.some(({ Type = -1 }) => mxbDeviceTypes.includes(Type)));
+}

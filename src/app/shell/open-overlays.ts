@@ -1,0 +1,6 @@
+/** The alerts, sheets and modals on screen, the top one last. */
+export const openOverlays = (): HTMLIonModalElement[] => [
+  ...document.querySelectorAll<HTMLIonModalElement>(
+    'ion-app > :is(ion-alert, ion-action-sheet, ion-modal, ion-popover):not(.overlay-hidden)',
+  ),
+];

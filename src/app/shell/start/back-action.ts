@@ -1,0 +1,41 @@
+import { Injectable, inject } from '@angular/core';
+import { MenuController } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
+import { DeviceConnection } from '@app/devices/device-connection';
+import { Navigation } from '@app/navigation/navigation';
+import { Alerts } from '@app/services/alerts';
+import { OverlaysProvider } from '@app/services/overlays';
+import { DashboardPage } from '@features/dashboard/pages';
+import { AppRuntime } from '@platform/app-runtime';
+import { openOverlays } from '../open-overlays';
+
+/** What the back key does: it closes what lies on top, goes back, and at last asks whether to leave the app. */
+@Injectable({ providedIn: 'root' })
+export class BackAction {
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly menu = inject(MenuController);
+  private readonly navigation = inject(Navigation);
+  private readonly connection = inject(DeviceConnection);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly runtime = inject(AppRuntime);
+
+  async pressed(): Promise<void> {
+    this.overlays.loadingMessage.dismiss();
+    this.overlays.saveChangesMessage.dismiss();
+    const top = openOverlays().at(-1);
+    // Some alerts leave no way but their buttons.
+    if (top?.classList.contains('must-answer')) return;
+    if (top) await top.dismiss();
+    else if (await this.menu.isOpen()) await this.menu.close();
+    else if (this.navigation.canGoBack) await this.navigation.back();
+    else await this.exitCheck();
+  }
+
+  private async exitCheck(): Promise<void> {
+    if (this.connection.connected$.value && this.navigation.top?.page !== DashboardPage)
+      return this.navigation.root(DashboardPage, {}, 'back');
+    const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_EXIT_APP');
+    if (await this.alerts.ask(TITLE, MESSAGE)) await this.runtime.exit();
+  }
+}

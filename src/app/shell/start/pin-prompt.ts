@@ -1,0 +1,54 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Observable, defer, map, of, retry, switchMap, throwError } from 'rxjs';
+import { ERROR_DEVICE } from '@app/devices/selected-device';
+import { Alerts } from '@app/services/alerts';
+import { Keyboard } from '@platform/keyboard';
+
+const NO_PIN = '0000';
+
+class WrongPin extends Error {}
+
+/** Asks for the PIN of a device. */
+@Injectable({ providedIn: 'root' })
+export class PinPrompt {
+  private readonly alerts = inject(Alerts);
+  private readonly keyboard = inject(Keyboard);
+  private readonly translate = inject(TranslateService);
+
+  /** Ends when the PIN was entered, however often that takes, or at once if there is none; fails when the user cancels. */
+  checkPIN(pin: string): Observable<true> {
+    if (pin === NO_PIN) return of(true);
+    return defer(() => this.keyboard.hide().catch(() => undefined)).pipe(
+      switchMap(() => this.ask()),
+      map((entered) => {
+        if (entered !== pin) throw new WrongPin();
+        return true as const;
+      }),
+      retry({ delay: (error) => (error instanceof WrongPin ? of(true) : throwError(() => error)) }),
+    );
+  }
+
+  /** The prompt closes when nobody waits for its answer any more. */
+  private ask(): Observable<string | undefined> {
+    return new Observable((subscriber) => {
+      const { TITLE, MESSAGE, PLACEHOLDER } = this.translate.instant('APP.PROMPT_CHECK_PIN');
+      const prompt = this.alerts.open({
+        header: TITLE,
+        message: MESSAGE,
+        cssClass: 'pinPrompt',
+        inputs: [{ name: 'typed', type: 'password', placeholder: PLACEHOLDER, attributes: { inputmode: 'numeric' } }],
+        buttons: [
+          { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
+          { text: this.translate.instant('SHARED.BUTTONS.OK'), role: 'ok' },
+        ],
+      });
+      void prompt.answer.then(({ role, typed }) => {
+        if (role !== 'ok') return subscriber.error(ERROR_DEVICE.NO_DEVICE_SELECTED);
+        subscriber.next(typed);
+        subscriber.complete();
+      });
+      return () => void prompt.close('cancel');
+    });
+  }
+}

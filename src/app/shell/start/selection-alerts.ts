@@ -1,0 +1,45 @@
+import { Injectable, inject } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { ERROR_DEVICE } from '@app/devices/selected-device';
+import { Alerts } from '@app/services/alerts';
+import { escapeMarkup } from '@app/services/markup';
+import { getModel } from '@core/model/device-models';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { ManagedDevice } from '@core/model/managed-device';
+
+/** Tells people why a device could not be connected, and what they can do. */
+@Injectable({ providedIn: 'root' })
+export class SelectionAlerts {
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+
+  tell(error: unknown, record: ManagedDevice): void {
+    const { TITLE, MESSAGE } = this.texts(error, record);
+    void this.alerts.tell(TITLE, MESSAGE);
+  }
+
+  private texts(error: unknown, record: ManagedDevice): { TITLE: string; MESSAGE: string } {
+    if (error === ERROR_DEVICE.DEVICE_WRONG) {
+      const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
+      const model = getModel(record.DeviceModel)?.Name ?? record.DisplayName ?? '';
+      return { TITLE, MESSAGE: MESSAGE.replace('#deviceModel', () => escapeMarkup(model)) };
+    }
+    if (error === ERROR_DEVICE.DEVICE_SYSTEM_REQUIREMENTS_ERROR) {
+      const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
+      return { TITLE, MESSAGE: MESSAGE.replace('#', () => this.requirements(record.DeviceModel)) };
+    }
+    const { TITLE, MESSAGE, ADVICE } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
+    return { TITLE, MESSAGE: `${MESSAGE}<br><br>${ADVICE}` };
+  }
+
+  private requirements(model: number): string {
+    const { minFirmware, minWifiFirmware_support_myQuarvRelay_com: minWifiFirmware } =
+      getValidationParas(model).systemRequirements;
+    const { FIRMWARE, WIFI_FIRMWARE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
+    const lines = [
+      minFirmware && `${FIRMWARE}: ${(minFirmware / 100).toFixed(2)}`,
+      minWifiFirmware && `${WIFI_FIRMWARE}: ${minWifiFirmware}`,
+    ];
+    return `<ul>${lines.map((line) => (line ? `<li>${line}</li>` : '')).join('')}</ul>`;
+  }
+}
