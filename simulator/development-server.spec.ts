@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { once } from 'node:events';
 import { afterAll, beforeAll, describe, expect, test, vi } from 'vitest';
 import { WebSocket } from 'ws';

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { once } from 'node:events';
 import { connect } from 'node:net';
 import { afterEach, describe, expect, test, vi } from 'vitest';

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { Family } from '@core/model/family';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Clock } from '../clock';

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { CodeParaType, codesParas } from '@core/model/codes/codes-paras';
 import { RGBColor } from '@core/model/rgb-color';
 import { afterEach, expect, it, vi } from 'vitest';

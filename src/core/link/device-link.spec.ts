@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { NEVER, of } from 'rxjs';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ConnectedController } from '../../../tests/connected-controller';

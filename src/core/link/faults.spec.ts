@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import type { DeviceOptions } from '@simulator/device-types';
 import { afterEach, expect, it, vi } from 'vitest';
 import { ConnectedController } from '../../../tests/connected-controller';

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { CurrentDevice } from '@core/link/current-device';
 import { NEVER, of } from 'rxjs';
 import { describe, expect, it, vi } from 'vitest';

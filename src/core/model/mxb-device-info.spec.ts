@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { describe, expect, it } from 'vitest';
 import { MXBDefs } from './mxb-defs';
 import { MXBDeviceInfo } from './mxb-device-info';

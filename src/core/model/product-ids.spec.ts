@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { describe, expect, it } from 'vitest';
 import { GetDeviceClass, PRODUCT_IDS } from './product-ids';
 

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { CurrentDevice } from '@core/link/current-device';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions, SimulatedDevice } from '@simulator/device-types';

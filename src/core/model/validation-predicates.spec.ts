@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { expect, it } from 'vitest';
 import { IsInteger, IsNumber, IsValidHostname, IsValidIp } from './validation-predicates';
 

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { describe, expect, it } from 'vitest';
 import { Family } from '../family';
 import { BANK_SHAPES, type BankShape } from './bank-shapes';

@@ -1,3 +1,5 @@
+// @vitest-environment node
+
 import { expect, it } from 'vitest';
 import { MEDRIX3_FIXED_CODES } from './medrix3-codes';
 import { MEDRIX4_FIXED_CODES } from './medrix4-codes';
