@@ -39,6 +39,7 @@ import type { GeneralParas } from '../general-model';
     dd {
       margin: 0;
       font-size: var(--app-text-l);
+      text-align: end;
     }
   `,
 })
