@@ -8,8 +8,9 @@ const titles = (page: Page) => shown(page).locator('.board h2');
 /** Opens the board of a device that has none yet, and adds its firmware to it. */
 async function editBoard(page: Page): Promise<void> {
   const fleet = await (await page.request.get('/bridge/fleet')).json();
-  await page.evaluate((device) => remote.connect(device), fleet.devices[0]);
-  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  const [device] = fleet.devices;
+  await page.evaluate((device) => void remote.addDevice(device), device);
+  await shown(page).getByRole('button', { name: device.name }).first().click();
   await expect(tile(page, 'Time').locator('time')).toHaveText(/\d\d:\d\d/);
   await press(page, 'Edit dashboard');
   await press(page, 'Add Tiles');

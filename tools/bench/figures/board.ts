@@ -42,12 +42,9 @@ export async function measure() {
     const asked = codesAsked(device);
     const shown = `${await page.locator('arc-gauge').count()} sensors and ${await page.locator('app-switch-row').count()} channels`;
     return {
-      [`longest task while the board shows ${shown} live, at a quarter of the speed`]: `${longest.toFixed()} ms`,
-      'times that a code behind them is read within the period in which it is followed': (
-        asked.length /
-        new Set(asked).size /
-        PERIODS
-      ).toFixed(2),
+      [`longest script task while the board shows ${shown} live, at a quarter of the speed`]: `${longest.toFixed()} ms`,
+      [`codes read in each ${PERIOD} s for all that is on the screen`]: (asked.length / PERIODS).toFixed(),
+      'different ones among them': `${new Set(asked).size}`,
     };
   } finally {
     await browser.close();
@@ -84,9 +81,9 @@ async function openBoard(page: Page, { cloudId, serialNumber }: SimulatedDevice)
     connectionType: 0,
     communicationProtocol: 2,
   };
-  await page.waitForFunction(() => 'remote' in globalThis && !!remote.navigation.top);
-  await page.evaluate((entry) => remote.connect(entry), entry);
-  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await page.waitForFunction(() => 'remote' in globalThis && remote.navigation.top?.page.name === 'devices');
+  await page.evaluate((entry) => void remote.addDevice(entry), entry);
+  await page.getByRole('button', { name: entry.name }).first().click();
   await page.getByRole('button', { name: 'Edit dashboard' }).click();
   await page.getByRole('button', { name: 'Add Tiles' }).click();
   for (const tile of await page.getByRole('checkbox').all()) await tile.click();
@@ -96,22 +93,17 @@ async function openBoard(page: Page, { cloudId, serialNumber }: SimulatedDevice)
   while (await page.locator('app-tile-card ion-spinner').count()) await page.waitForTimeout(500);
 }
 
-/**
- * In milliseconds of the page's own thread, so that other work on the machine doesn't count, nor that of the browser when it
- * clears its memory in idle time.
- */
+/** In milliseconds of the page's own thread, so that other work on the machine doesn't count. Tasks without script are the browser's. */
 async function longestTask(browser: Browser, page: Page, action: () => Promise<void>): Promise<number> {
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'devtools.timeline'] });
   await action();
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
   const main = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
   const events = traceEvents.filter(({ pid, tid }) => main.some((thread) => thread.pid === pid && thread.tid === tid));
-  const clearings = events.filter(({ name }) => name === 'MajorGC');
-  const tasks = events.filter(({ name }) => name === 'RunTask');
-  const isIn = (task: TraceEvent) => (event: TraceEvent) => event.ts >= task.ts && event.ts < task.ts + task.dur;
-  const length = (task: TraceEvent) =>
-    clearings.filter(isIn(task)).reduce((length, { tdur }) => length - tdur, task.tdur) / 1000;
-  return Math.max(...tasks.map(length));
+  const scripts = events.filter(({ name }) => name === 'FunctionCall');
+  const runsScript = ({ ts, dur }: TraceEvent) => scripts.some((script) => script.ts >= ts && script.ts < ts + dur);
+  const tasks = events.filter((event) => event.name === 'RunTask' && runsScript(event));
+  return Math.max(...tasks.map(({ tdur }) => tdur / 1000));
 }
 
 /** Times in microseconds: by the clock, and those of the thread alone. */
