@@ -3,6 +3,14 @@ import { expect, it, vi } from 'vitest';
 import { KeyValueStore } from './key-value-store';
 import { ProtectedStore } from './protected-store';
 
+// The first test, since the plug-in is loaded with the first calls.
+it('keeps everything in one place, however many ask at the start', async () => {
+  const store = TestBed.inject(KeyValueStore);
+  await Promise.all([store.get('settings'), store.get('log'), store.get('devices')]);
+  await store.set('key', 1);
+  expect(Object.keys(localStorage)).toEqual(['tavendo.key']);
+});
+
 it('gives back what was stored, and tells nothing from null, false, 0 and the empty text', async () => {
   const store = TestBed.inject(KeyValueStore);
   for (const value of [{ a: [1, 'ü'], b: { c: false } }, null, false, 0, '']) {
