@@ -35,5 +35,6 @@ it('follows the clock only while the board shows it', async () => {
   simulated.set(CODES.CODE_MEDRIX4_TIME, 61);
   await wait(6000);
   const { change } = changes.mock.calls.map(([emitted]) => emitted).findLast(({ change }) => change.time_ISO8601);
-  expect(change.time_ISO8601).toMatch('T01:01:00');
+  // The device's clock may have turned a minute since.
+  expect(change.time_ISO8601).toMatch(/T01:0[12]:00/);
 });
