@@ -66,6 +66,9 @@ import { HeaderTools } from './header-tools';
     .bell {
       position: relative;
     }
+    .bell::part(native) {
+      overflow: visible;
+    }
     ion-badge {
       position: absolute;
       inset: -0.25rem -0.5rem auto auto;

@@ -1,0 +1,64 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { expect, it, vi } from 'vitest';
+import { Alerts } from '@app/services/alerts';
+import { LoggingProvider } from '@app/services/logging';
+import { OverlaysProvider } from '@app/services/overlays';
+import { SettingsProvider } from '@app/services/settings';
+import { Restart } from '@app/shell/restart';
+import { KeepAwake } from '@platform/keep-awake';
+import { KeyValueStore } from '@platform/key-value-store';
+import { AppSettingsEditor } from './app-settings-editor';
+
+/** The editor as a screen opens it, over settings that are stored in `stored`. */
+async function open() {
+  const stored = new Map<string, unknown>([['_settings', { Language: 'en', ExpertMode: true }]]);
+  const store = {
+    get: async (key: string) => stored.get(key),
+    set: async (key: string, value: unknown) => void stored.set(key, value),
+  };
+  const done = {
+    ask: vi.fn(async () => true),
+    restartApp: vi.fn(),
+    keepAwake: vi.fn(async () => undefined),
+    changesSavedToast: vi.fn(),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      AppSettingsEditor,
+      provideTranslateService({ lang: 'en' }),
+      { provide: KeyValueStore, useValue: store },
+      { provide: Alerts, useValue: { ask: done.ask } },
+      { provide: Restart, useValue: { restartApp: done.restartApp } },
+      { provide: KeepAwake, useValue: { set: done.keepAwake } },
+      { provide: OverlaysProvider, useValue: { changesSavedToast: done.changesSavedToast } },
+      { provide: LoggingProvider, useValue: { log: vi.fn() } },
+    ],
+  });
+  const settings = TestBed.inject(SettingsProvider);
+  await settings.loaded();
+  return { ...done, settings, editor: TestBed.inject(AppSettingsEditor), stored: () => stored.get('_settings') };
+}
+
+it('saves what was changed, and leaves alone what others have saved meanwhile', async () => {
+  const { editor, settings, stored, keepAwake, restartApp, changesSavedToast } = await open();
+  editor.form.Insomnia().controlValue.set(true);
+  await settings.saveAll({ ExpertMode: false, QuarvFirmwareCollectionDownloadTimestamp: 7 });
+  await editor.save();
+  expect(stored()).toMatchObject({ Insomnia: true, ExpertMode: false, QuarvFirmwareCollectionDownloadTimestamp: 7 });
+  expect(keepAwake.mock.calls).toEqual([[true]]);
+  expect([editor.changed(), editor.copy().ExpertMode, restartApp.mock.calls.length]).toEqual([false, false, 0]);
+  expect(changesSavedToast).toHaveBeenCalledOnce();
+});
+
+it('restarts the app for a new language, or saves nothing if that is declined', async () => {
+  const { editor, stored, ask, restartApp } = await open();
+  restartApp.mockImplementation(() => expect(stored()).toMatchObject({ Language: 'de' }));
+  editor.form.Language().controlValue.set('de');
+  ask.mockResolvedValueOnce(false);
+  await editor.save();
+  expect(stored()).toMatchObject({ Language: 'en' });
+  expect([editor.changed(), restartApp.mock.calls.length]).toEqual([true, 0]);
+  await editor.save();
+  expect(restartApp).toHaveBeenCalledOnce();
+});

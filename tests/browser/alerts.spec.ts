@@ -1,0 +1,21 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { expect, shown, test } from './app';
+
+const { CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE, CODE_MEDRIX4_DOSERWARNINGMASK: PUMP_WARNINGS } = CODES;
+
+test('an alarm of the device shows at the bell and in the list, and goes', async ({ page, start }) => {
+  test.slow();
+  await start();
+  const device = await (await page.request.post('/control/123456/twin')).json();
+  const set = (values: object) => page.request.post(`/control/${device.cloudId}`, { data: { set: values } });
+  const bell = (name: string) => shown(page).getByRole('button', { name, exact: true });
+  await page.evaluate((device) => remote.connect(device), device);
+  await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
+  await expect(bell('Notifications')).toBeVisible();
+
+  await set({ [TEMPERATURE]: 400, [PUMP_WARNINGS]: 4 });
+  await bell('Notifications 2').click();
+  await expect(page.locator('ion-modal ion-card')).toHaveText([/1.*Alarm/, /Dosing pump 3.*Warning/]);
+  await set({ [TEMPERATURE]: 260, [PUMP_WARNINGS]: 0 });
+  await expect(page.locator('ion-modal')).toContainText('No notifications at the moment');
+});
