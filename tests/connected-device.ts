@@ -58,6 +58,7 @@ export async function connect(
   const makers = Object.assign({}, ...features.map(({ providers }) => providers));
   const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink, features: makers };
   const device = createQuarvDevice(record, readWrite, services);
+  device.productId = options.productId ?? identity.productId;
   onTestFinished(async () => {
     device.destroy();
     vi.useRealTimers();

@@ -87,6 +87,7 @@ export const sensors: Feature = (device) => {
   const count = Math.min(MOST_SENSORS, device.count('SENSORPARA1_SENSORTYPE'));
   const installed = SENSORS.slice(0, count);
   device.set(device.code('GETSENSORCOUNT'), count);
+  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 10);
   installed.forEach((sensor, i) => install(device, sensor, i));
 
   const alarms = () => installed.reduce((mask, _, i) => mask | (isSensorInAlarm(device, i) ? 1 << i : 0), 0);

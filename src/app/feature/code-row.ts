@@ -36,7 +36,7 @@ interface OneField<R> {
 }
 
 /** A code that several fields share, or a field whose meaning depends on the record. */
-interface SeveralFields<R> {
+export interface SeveralFields<R> {
   fields: (keyof R & string)[];
   /** The record is as far read as the rows above. */
   read(answer: CodeDataPair, record: R): Partial<R>;

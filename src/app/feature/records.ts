@@ -7,7 +7,20 @@ import { descriptionOfCode } from '@core/model/codes/lookups';
 import { CONSTANTS } from '@core/model/constants';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { LayoutName } from '@core/model/resource-layouts';
-import { defer, filter, forkJoin, map, type Observable, of, switchMap, throwError, timeout } from 'rxjs';
+import {
+  defer,
+  filter,
+  forkJoin,
+  map,
+  type Observable,
+  of,
+  retry,
+  switchMap,
+  throwError,
+  timeout,
+  TimeoutError,
+  timer,
+} from 'rxjs';
 import { type CodeRow, fieldsOf, readRow, writeRow } from './code-row';
 
 // How a feature's provider talks to its device. Records are plain data and never changed in place:
@@ -52,6 +65,9 @@ export function writeRecord<R>(
   );
 }
 
+/** After this time live values are taken up again that a silent device has ended. */
+const AGAIN = 5000;
+
 /** Emits what each live value changes. The record, which may change meanwhile, tells what it means. A period counts 10 ms. */
 export function followRecord<R>(
   device: QuarvDevice,
@@ -72,7 +88,7 @@ export function followRecord<R>(
       }),
       filter((taken) => Object.keys(taken).length > 0),
     );
-  });
+  }).pipe(retry({ delay: (error) => (error instanceof TimeoutError ? timer(AGAIN) : throwError(() => error)) }));
 }
 
 /** This user may not change the device's settings. */

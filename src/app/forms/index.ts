@@ -3,6 +3,7 @@ export { NumberRow } from './number-row';
 export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';
 export {
+  deviceText,
   editableIf,
   hostAddress,
   shownIf,

@@ -1,7 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { required, schema } from '@angular/forms/signals';
 import { expect, it } from 'vitest';
-import { changedFields } from './changed-fields';
 import { editableIf, within } from './rules';
 import { RecordEditor } from './record-editor';
 
@@ -20,7 +19,6 @@ class PumpEditor extends RecordEditor<Pump> {
   override load = (pump: Pump) => super.load(pump);
   override merge = (live: Partial<Pump>) => super.merge(live);
   override changes = () => super.changes();
-  protected changesOf = (groups: (keyof Pump)[][]) => super.changes(groups);
 }
 
 const edit = (pump: Pump) => {
@@ -39,9 +37,11 @@ it('merges live values without counting them as changes or touching an edit', ()
   expect([editor.copy().hours, editor.changed(), editor.changes()]).toEqual([0, true, { hours: 0 }]);
 });
 
-it('blocks the save of the group for an invalid tab that was edited, not for a stored value', () => {
+it('blocks the save of all tabs for an invalid edit, not for a stored value', () => {
   const editor = edit({ hours: 10, speed: 99, plan: 1 });
   editor.plan.plan().controlValue.set(2);
+  expect(editor.savable()).toBe(true);
+  editor.details.hours().controlValue.set(11);
   expect(editor.savable()).toBe(true);
   editor.details.speed().controlValue.set(98);
   expect(editor.savable()).toBe(false);
@@ -52,12 +52,6 @@ it('does not write what a row refused before it was disabled', () => {
   editor.details.speed().controlValue.set(null);
   editor.details.hours().controlValue.set(0);
   expect(editor.changes()).toEqual({ hours: 0 });
-});
-
-it('writes the fields of a group together', () => {
-  const stored = { alarm: true, alarmStops: false, speed: 5 };
-  const copy = { ...stored, alarmStops: true };
-  expect(changedFields(stored, copy, [['alarm', 'alarmStops']])).toEqual({ alarm: true, alarmStops: true });
 });
 
 it('does not write a required text that was emptied before its row was disabled', () => {
@@ -84,15 +78,4 @@ it('does not write a required text that was emptied before its row was disabled'
   expect(editor.savable()).toBe(false);
   editor.tab.on().controlValue.set(false);
   expect([editor.savable(), editor.changes()]).toEqual([true, { on: false }]);
-});
-
-it('writes the stored value of a group member whose edit was refused', () => {
-  class Grouped extends PumpEditor {
-    written = () => this.changesOf([['speed', 'plan']]);
-  }
-  const editor = TestBed.runInInjectionContext(() => new Grouped());
-  editor.load({ hours: 10, speed: 5, plan: 1 });
-  editor.details.speed().controlValue.set(99);
-  editor.plan.plan().controlValue.set(2);
-  expect(editor.written()).toEqual({ speed: 5, plan: 2 });
 });

@@ -3,6 +3,7 @@ import {
   disabled,
   hidden,
   max,
+  maxLength,
   metadata,
   min,
   required,
@@ -65,6 +66,12 @@ export function within(row: SchemaPath<number | null>, limits: () => Limits): vo
 /** The number has no fraction. */
 export function wholeNumber(row: SchemaPath<number | null>): void {
   validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'integer' }));
+}
+
+/** A text that a device keeps: it knows the letters of Western Europe only. */
+export function deviceText(row: SchemaPath<string>, max: () => number): void {
+  maxLength(row, max);
+  validate(row, ({ value }) => (/[^\u0000-\u00ff]/.test(value()) ? { kind: 'letters' } : undefined));
 }
 
 /** A time is needed, within limits; both are compared as exactly as the limits are written. */

@@ -30,6 +30,8 @@ export class LoadingOverlay {
   private message = '';
   private indicator?: Promise<HTMLIonLoadingElement>;
   private timers = new Subscription();
+  /** One alert stands for all that has failed meanwhile. */
+  private readonly retries: (() => unknown)[] = [];
 
   constructor(
     private readonly ionic: LoadingController,
@@ -39,17 +41,19 @@ export class LoadingOverlay {
     private readonly options: LoadingOverlayOptions,
   ) {}
 
-  /** Shows the overlay, or gives the one already shown its new text, limit and retry. */
-  present({ limit, text = this.translate.instant(this.options.text), retry }: Loading = {}): void {
+  /**
+   * Shows the overlay, or gives the one already shown its new text, limit and retry. The result closes it, unless someone
+   * else has asked for it since.
+   */
+  present({ limit, text = this.translate.instant(this.options.text), retry }: Loading = {}): () => void {
     this.logging.log('appEvents', 'loadingCtrl present');
     this.timers.unsubscribe();
-    this.timers = new Subscription();
+    const timers = (this.timers = new Subscription());
     this.show(text);
-    if (limit === undefined) return;
-    const time = limit === true ? CONSTANTS.TIMEOUT_DELAY : limit;
-    if (time > CONSTANTS.TIMEOUT_DELAY) this.countDown(text, Math.ceil(time / 1000));
-    const end = timer(Math.max(CONSTANTS.TIMEOUT_DELAY, time - 200));
-    this.timers.add(end.subscribe(() => this.timeIsUp(retry)));
+    if (limit !== undefined) this.limit(limit, text, retry);
+    return () => {
+      if (this.timers === timers) this.dismiss();
+    };
   }
 
   dismiss(): void {
@@ -59,6 +63,41 @@ export class LoadingOverlay {
     this.indicator = undefined;
     this.logging.log('appEvents', 'loadingCtrl dismiss');
     void indicator.then((element) => element.dismiss());
+  }
+
+  /** Closes the overlay and tells that what it stood for has failed, if that can be tried again. */
+  async showAlert(retry?: () => unknown): Promise<void> {
+    this.dismiss();
+    if (!retry) return;
+    this.retries.push(retry);
+    if (this.activeAlert) return;
+    this.activeAlert = true;
+    this.options.timedOut();
+    const text = (key: string): string => this.translate.instant(key);
+    const alert = this.alerts.open({
+      header: text(`${this.options.timeoutTexts}.TITLE`),
+      message: text(`${this.options.timeoutTexts}.MESSAGE`),
+      cssClass: 'must-answer',
+      buttons: [
+        { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
+        { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
+      ],
+    });
+    const { role } = await alert.answer;
+    this.activeAlert = false;
+    const retries = this.retries.splice(0);
+    if (role === 'disconnect') this.options.disconnect();
+    if (role === 'retry') {
+      this.options.reconnect();
+      for (const retry of retries) retry();
+    }
+  }
+
+  private limit(limit: number | true, text: string, retry?: () => unknown): void {
+    const time = limit === true ? CONSTANTS.TIMEOUT_DELAY : limit;
+    if (time > CONSTANTS.TIMEOUT_DELAY) this.countDown(text, Math.ceil(time / 1000));
+    const end = timer(Math.max(CONSTANTS.TIMEOUT_DELAY, time - 200));
+    this.timers.add(end.subscribe(() => this.showAlert(retry)));
   }
 
   private show(message: string): void {
@@ -83,29 +122,5 @@ export class LoadingOverlay {
     const show = (passed: number) =>
       this.show(sentence + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
     this.timers.add(left.subscribe(show));
-  }
-
-  private async timeIsUp(retry?: () => unknown): Promise<void> {
-    this.dismiss();
-    if (!retry || this.activeAlert) return;
-    this.activeAlert = true;
-    this.options.timedOut();
-    const text = (key: string): string => this.translate.instant(key);
-    const alert = this.alerts.open({
-      header: text(`${this.options.timeoutTexts}.TITLE`),
-      message: text(`${this.options.timeoutTexts}.MESSAGE`),
-      cssClass: 'must-answer',
-      buttons: [
-        { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
-        { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
-      ],
-    });
-    const { role } = await alert.answer;
-    this.activeAlert = false;
-    if (role === 'disconnect') this.options.disconnect();
-    if (role === 'retry') {
-      this.options.reconnect();
-      retry();
-    }
   }
 }

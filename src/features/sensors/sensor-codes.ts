@@ -1,4 +1,4 @@
-import { type CodeRow, namesFrom } from '@app/feature/code-row';
+import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
 import { duration } from '@app/feature/durations';
 import { CodeParaOption } from '@core/link/code-values';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
@@ -45,9 +45,8 @@ export const TYPE: Row = {
 const NOMINAL_VALUE: Row = { ...settings, code: 'SENSORPARA1_DESVALUE', field: 'nominalValue', decimals };
 const ALARM_DEVIATION: Row = { ...settings, code: 'SENSORPARA1_ALARMDEVIATION', field: 'alarmDeviation', decimals };
 
-const DISPLAY_MODE: Row = {
-  ...settings,
-  code: 'SENSORPARA1_DISPLAYMODE',
+/** In which unit a sensor is shown, and whether the device's own display shows it. */
+export const displayMode: SeveralFields<SensorParas> = {
   fields: ['DisplayMode_Unit', 'DisplayMode_ShowOnDisplay'],
   read: ({ data = 0 }) => ({
     DisplayMode_Unit: data & DISPLAYMODE_MASK,
@@ -57,7 +56,7 @@ const DISPLAY_MODE: Row = {
     (DisplayMode_Unit & DISPLAYMODE_MASK) | (DisplayMode_ShowOnDisplay ? DISPLAYMODE_SHOWONDISPLAY : 0),
 };
 
-export const FIRST_ADC: Row = {
+const FIRST_ADC: Row = {
   ...settings,
   code: 'SENSORPARA1_CAL1ADC',
   fields: ['calibrationDataADC1', 'isVirtualSensor'],
@@ -66,16 +65,17 @@ export const FIRST_ADC: Row = {
   write: ({ calibrationDataADC1 }) => calibrationDataADC1 ?? undefined,
 };
 
-const PROPERTIES: Row = {
-  ...settings,
-  code: 'SENSORPARA1_PROPS',
+/** Switches that share one word. A controller gets it with every save. */
+export const properties: SeveralFields<SensorParas> & Pick<Row, 'always'> = {
   always: true,
   fields: ['Props'],
   read: ({ data = 0 }) => ({ Props: SetPropsWord(data) }),
   write: ({ Props }) => (Props.DynamicNominalValueChannel ? GetPropsWord(Props) : undefined),
 };
 
-const DESCRIPTION: Row = {
+const DISPLAY_MODE: Row = { ...settings, code: 'SENSORPARA1_DISPLAYMODE', ...displayMode };
+const PROPERTIES: Row = { ...settings, code: 'SENSORPARA1_PROPS', ...properties };
+export const DESCRIPTION: Row = {
   code: 'DESCRIPTIONS_START',
   at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_SENSOR_OFFSET),
   field: 'description',
@@ -102,6 +102,13 @@ const LOGBOOK_SOURCE: Row[] = [
     when: (device) => device.family === Family.MedrixMini && keepsMeasurements(device),
   },
 ];
+
+/** One for all sensors of the device. */
+export const SAMPLE_PERIOD: Row = {
+  code: 'MEASUREMENT_SAMPLEPERIOD',
+  field: 'm_SamplePeriod',
+  when: keepsMeasurements,
+};
 
 const reading = (unit: number, code: Parameter): Row => ({
   ...states,
@@ -211,10 +218,10 @@ export const ALL: readonly Row[] = [
   DISPLAY_MODE,
   { ...settings, code: 'SENSORPARA1_PULSEWIDTH', ...duration('pulse_ISO8601') },
   { ...settings, code: 'SENSORPARA1_PAUSEWIDTH', ...duration('pause_ISO8601') },
-  FIRST_VALUE,
-  SECOND_VALUE,
+  { ...settings, code: 'SENSORPARA1_CAL1VALUE', field: 'calibrationDataValue1', decimals },
+  { ...settings, code: 'SENSORPARA1_CAL2VALUE', field: 'calibrationDataValue2', decimals },
   FIRST_ADC,
-  SECOND_ADC,
+  { ...settings, code: 'SENSORPARA1_CAL2ADC', field: 'calibrationDataADC2' },
   { ...settings, code: 'SENSORPARA1_SIGNALFILTER', field: 'signalFilter' },
   {
     ...settings,
@@ -228,11 +235,40 @@ export const ALL: readonly Row[] = [
       operationModeController | (offDuringFeedpause ? CTRLMODE_MASK_FEEDPAUSEOFF : 0),
   },
   OPERATING_HOURS,
-  { code: 'MEASUREMENT_SAMPLEPERIOD', field: 'm_SamplePeriod', when: keepsMeasurements },
+  SAMPLE_PERIOD,
   PROPERTIES,
   DESCRIPTION,
   ...READINGS,
 ];
+
+/** Of both points of a sensor's calibration line what the converter delivers, and the value that it stands for. */
+export interface CalibrationData {
+  ADC1?: number;
+  ADC2?: number;
+  Value1?: number;
+  Value2?: number;
+}
+
+/** The second sensor of a Medrix3 is built in and has a calibration of its own beside that of the block. */
+const builtIn = (index: number): number => (index === 1 ? 0 : -1);
+
+/** Calibration data travels as it is. */
+export const CALIBRATION: readonly CodeRow<CalibrationData>[] = [
+  { code: 'CAL1ADC_TEMP1', at: builtIn, field: 'ADC1' },
+  { code: 'CAL2ADC_TEMP1', at: builtIn, field: 'ADC2' },
+  { ...settings, code: 'SENSORPARA1_CAL1ADC', field: 'ADC1' },
+  { ...settings, code: 'SENSORPARA1_CAL2ADC', field: 'ADC2' },
+  { ...settings, code: 'SENSORPARA1_CAL1VALUE', field: 'Value1' },
+  { ...settings, code: 'SENSORPARA1_CAL2VALUE', field: 'Value2' },
+];
+
+/** What a temperature sensor adds to its reading. */
+export const OFFSET: CodeRow<{ offset: number }> = {
+  ...settings,
+  code: 'SENSORPARA1_PARA4',
+  field: 'offset',
+  decimals: () => 1,
+};
 
 type NumberField = { [F in keyof SensorParas]: SensorParas[F] extends number | null ? F : never }[keyof SensorParas];
 

@@ -35,6 +35,8 @@ export interface SensorParas {
 
   /** The reading in each unit of the type. */
   m_ActValue: readonly (number | null)[];
+  /** Decimal places of the readings, where they are others than the type's. */
+  decimals: readonly number[] | null;
   /** In which of the type's units the reading is shown. */
   DisplayMode_Unit: number;
   DisplayMode_ShowOnDisplay: boolean;
@@ -81,6 +83,9 @@ export interface SensorParas {
   calibrationDataADC2: number | null;
 }
 
+/** What a list knows of a sensor, and whoever opens it hands on. */
+export type ListedSensor = Pick<SensorParas, 'resourceIndex' | 'name'>;
+
 export const EMPTY_SENSOR: SensorParas = {
   resourceIndex: 0,
   sensorType: SensorType.NONE,
@@ -90,6 +95,7 @@ export const EMPTY_SENSOR: SensorParas = {
   color: '',
   description: '',
   m_ActValue: [null, null, null],
+  decimals: null,
   DisplayMode_Unit: 0,
   DisplayMode_ShowOnDisplay: false,
   sensorState: { IsAlarm: false, SensorError: false },

@@ -1,36 +1,44 @@
+import type { CodeRow } from '@app/feature/code-row';
 import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { SensorType } from '@core/model/sensor-type';
 import { map, type Observable } from 'rxjs';
 import * as codes from './sensor-codes';
-import { GetSensorColor } from './sensor-color';
 import { GetSensorDescription } from './sensor-descriptions';
-import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
+import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
+import { named } from './sensor-names';
 
 /** The sensors of a controller. */
 export class QuarvDeviceProviderSensor {
   constructor(private readonly quarvdev: QuarvDevice) {}
 
-  /** The sensors that are connected, with type, name and colour only. */
+  /** The connected sensors, with type, name and colour only. */
   getInstalledResources(): Observable<SensorParas[]> {
-    const slots = Array.from({ length: this.quarvdev.m_SensorCount }, (_, index) =>
-      readRecord(this.quarvdev, [codes.TYPE], index, slot(index)),
+    return this.slots([codes.TYPE]).pipe(map((slots) => this.installed(slots)));
+  }
+
+  /** What people call each sensor, by its index: their own name for it or the generated one. */
+  getDescriptions(): Observable<string[]> {
+    return this.slots([codes.TYPE, codes.DESCRIPTION]).pipe(
+      map((slots) => {
+        const names = new Map(this.installed(slots).map(({ resourceIndex, name }) => [resourceIndex, name]));
+        return slots.map(({ resourceIndex, description }) => description || (names.get(resourceIndex) ?? ''));
+      }),
     );
-    return all(slots).pipe(map((sensors) => this.named(sensors.filter(({ sensorType }) => isKnown(sensorType)))));
   }
 
   /** Reads one sensor: all of it, or what lists and tiles show. */
-  getParasViewConnector(index: number, short = false, maxAge: MaxAge = false): Observable<SensorParas> {
-    return readRecord(this.quarvdev, short ? codes.OVERVIEW : codes.ALL, index, slot(index), maxAge);
+  getParasViewConnector(sensor: ListedSensor, short = false, maxAge: MaxAge = false): Observable<SensorParas> {
+    const { resourceIndex, name } = sensor;
+    const rows = short ? codes.OVERVIEW : codes.ALL;
+    return readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_SENSOR, resourceIndex, name }, maxAge);
   }
 
-  /** Writes what has changed of a sensor. */
-  setParasViewConnector(index: number, sensor: SensorParas, changes: Partial<SensorParas>): Observable<true> {
-    return writeRecord(this.quarvdev, codes.ALL, index, sensor, changes);
+  setParasViewConnector(sensor: SensorParas, changes: Partial<SensorParas>): Observable<true> {
+    return writeRecord(this.quarvdev, codes.ALL, sensor.resourceIndex, sensor, changes);
   }
 
-  /** The readings and state of a sensor; `sensor` gives its record as it is now. */
+  /** What the sensor measures, and its state. */
   connectActivityStates(index: number, sensor: () => SensorParas, period = 100): Observable<Partial<SensorParas>> {
     return followRecord(this.quarvdev, codes.LIVE, index, sensor, period);
   }
@@ -39,21 +47,18 @@ export class QuarvDeviceProviderSensor {
     return followRecord(this.quarvdev, [codes.OPERATING_HOURS], index, sensor, period);
   }
 
-  /** Numbers the sensors of each type. */
-  private named(sensors: SensorParas[]): SensorParas[] {
-    return sensors.map((sensor, i) => {
-      const before = sensors.slice(0, i).filter(({ sensorType }) => sensorType === sensor.sensorType).length;
-      const name = `${this.GetTypeName(sensor.sensorType)} ${before + 1}`;
-      return { ...sensor, name, color: GetSensorColor(sensor.sensorType, before) };
-    });
+  private slots(rows: CodeRow<SensorParas>[]): Observable<SensorParas[]> {
+    const slots = Array.from({ length: this.quarvdev.m_SensorCount }, (_, resourceIndex) =>
+      readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_SENSOR, resourceIndex }),
+    );
+    return all(slots);
   }
 
-  private GetTypeName(type: SensorType): string {
-    const key = GetSensorDescription(type)?.pSensorDescriptionKey ?? '';
-    return this.quarvdev.sensorDescriptionTranslations?.[key]?.NAME ?? key;
+  /** An empty slot has no type, and a type that the app doesn't know has no description. */
+  private installed(slots: SensorParas[]): SensorParas[] {
+    return named(
+      slots.filter(({ sensorType }) => GetSensorDescription(sensorType)),
+      this.quarvdev,
+    );
   }
 }
-
-const slot = (resourceIndex: number): SensorParas => ({ ...EMPTY_SENSOR, resourceIndex });
-
-const isKnown = (type: SensorType): boolean => GetSensorDescription(type) !== undefined;

@@ -1,0 +1,97 @@
+import { Component, computed, inject } from '@angular/core';
+import { IonButton, IonIcon } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import {
+  type Choice,
+  NumberRow,
+  RowGroup,
+  SelectRow,
+  SettingsForm,
+  TextRow,
+  TimeRow,
+  ToggleRow,
+  type Unit,
+  ValueRow,
+  WritePermissionRequired,
+} from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { SensorType } from '@core/model/sensor-type';
+import { SensorSwitchPointsModal } from '../pages';
+import { GetSensorDescription } from '../sensor-descriptions';
+import { differenceUnit, hysteresisUnit, nominalUnit, readingOf, readingUnit } from '../sensor-display';
+import { SensorTabsProvider } from '../sensor-tabs.provider';
+import { SensorMaintenance } from './sensor-maintenance';
+
+/** The settings of a sensor. */
+@Component({
+  selector: 'app-sensor-details',
+  imports: [
+    IonButton,
+    IonIcon,
+    NumberRow,
+    RowGroup,
+    SelectRow,
+    SensorMaintenance,
+    SettingsForm,
+    TextRow,
+    TimeRow,
+    ToggleRow,
+    TranslatePipe,
+    ValueRow,
+    WritePermissionRequired,
+  ],
+  templateUrl: './sensor-details.html',
+  styles: ':host { display: contents; }',
+})
+export class SensorDetails {
+  protected readonly tabs = inject(SensorTabsProvider);
+  protected readonly form = this.tabs.details;
+  protected readonly sensor = this.tabs.copy;
+  private readonly alerts = inject(Alerts);
+  private readonly modals = inject(Modals);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly reading = computed(() => readingOf(this.sensor()));
+  protected readonly readingUnit = computed(() => readingUnit(this.sensor()));
+  protected readonly nominal = computed(() => nominalUnit(this.sensor()));
+  protected readonly difference = computed(() => differenceUnit(this.sensor()));
+  protected readonly hysteresis = computed(() => hysteresisUnit(this.sensor()));
+  /** Calibration data stays in the type's first unit. */
+  protected readonly base = computed(() => nominalUnit({ ...this.sensor(), DisplayMode_Unit: 0 }));
+  protected readonly hours: Unit = { text: 'SHARED.OHM_UNIT', decimals: 2 };
+
+  protected readonly units = computed(() => {
+    const units = GetSensorDescription(this.sensor().sensorType)?.pUnit ?? [];
+    return units.map((text, value) => ({ value, text }));
+  });
+  protected readonly signalFilters = numbered(1, 10, 'SENSORS.VIEW_DETAILS.DROPDOWN_SIGNAL_FILTER.');
+  protected readonly operationModes = numbered(0, 4, 'SENSORS.VIEW_DETAILS.OPERATION_MODES.');
+  protected readonly temperatureSources = computed(() =>
+    this.sources(SensorType.TEMP, 'SENSORS.VIEW_DETAILS.TEMPERATURE_COMPENSATION_MANUAL'),
+  );
+  protected readonly salinitySources = computed(() =>
+    this.sources(SensorType.CONDUCTANCE_S, 'SENSORS.VIEW_DETAILS.SALINITY_MANUAL'),
+  );
+
+  /** The device counts on from what the user enters, once that is saved. */
+  protected async setOHM(): Promise<void> {
+    const { TITLE: header, MESSAGE: message } = this.translate.instant('SHARED.PROMPT_OHM');
+    const { ohmMin: min, ohmMax: max } = this.tabs.limits();
+    const hours = await this.alerts.askNumber({ header, message, value: 0, min, max });
+    if (hours !== undefined) this.form.operationHourMeter().controlValue.set(hours);
+  }
+
+  protected showSwitchPointsList(): void {
+    void this.modals.open(SensorSwitchPointsModal, { sensor: this.sensor() });
+  }
+
+  /** The sensors of a type by their number, which their names carry too; 0 stands for a fixed value. */
+  private sources(type: SensorType, fixed: string): Choice<number>[] {
+    const sensors = this.tabs.sensors().filter(({ sensorType }) => sensorType === type);
+    return [{ value: 0, text: fixed }, ...sensors.map(({ name }, i) => ({ value: i + 1, text: name }))];
+  }
+}
+
+const numbered = (first: number, last: number, texts: string): Choice<number>[] =>
+  Array.from({ length: last - first + 1 }, (_, i) => ({ value: first + i, text: `${texts}${first + i}` }));

@@ -1,0 +1,135 @@
+import { Component, computed, DestroyRef, inject } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import type { Observable } from 'rxjs';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { WritePermissionRequired } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { OverlaysProvider } from '@app/services/overlays';
+import { Family } from '@core/model/family';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { SensorType } from '@core/model/sensor-type';
+import { SensorChangeMeasRangeModal, SensorTempCalibrationModal } from '../pages';
+import type { CalibrationData } from '../sensor-codes';
+import {
+  adjustTemp,
+  changeMeasRange,
+  fixDigTempIssue,
+  measuringRanges,
+  setCalibrationData,
+} from '../sensor-maintenance';
+import { SensorTabsProvider } from '../sensor-tabs.provider';
+
+const TEXTS = 'SENSORS.VIEW_DETAILS';
+
+/** Actions that change a sensor at once. */
+@Component({
+  selector: 'app-sensor-maintenance',
+  imports: [IonButton, TranslatePipe, WritePermissionRequired],
+  template: `
+    @if (actions().length) {
+      <div class="group-head">
+        <h2>{{ 'SENSORS.VIEW_DETAILS.GROUPS.MAINTENANCE' | translate }}</h2>
+      </div>
+      <div class="cards">
+        @for (action of actions(); track action.text) {
+          <ion-button
+            expand="block"
+            fill="outline"
+            writePermissionRequired
+            [disabled]="!sensor().Props.Enabled"
+            (click)="action.run()"
+          >
+            {{ action.text | translate }}
+          </ion-button>
+        }
+      </div>
+    }
+  `,
+})
+export class SensorMaintenance {
+  private readonly tabs = inject(SensorTabsProvider);
+  private readonly device = this.tabs.quarvdev;
+  private readonly tasks = inject(DeviceTasks);
+  private readonly alerts = inject(Alerts);
+  private readonly modals = inject(Modals);
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly translate = inject(TranslateService);
+  private readonly left = inject(DestroyRef);
+  protected readonly sensor = this.tabs.copy;
+  private readonly ranges = computed(() => (this.device ? measuringRanges(this.device, this.sensor()) : []));
+
+  protected readonly actions = computed(() => {
+    const { sensorType, isVirtualSensor } = this.sensor();
+    const isExpertsTemperature = sensorType === SensorType.TEMP && this.tabs.expertMode();
+    const isMedrix3 = this.device?.family === Family.Medrix3;
+    const actions = [
+      {
+        text: `${TEXTS}.CALIBRATE_TEMPERATURE`,
+        offered: isExpertsTemperature && isMedrix3,
+        run: () => this.calibrateTemp(),
+      },
+      {
+        text: `${TEXTS}.ADJUST_TEMPERATURE`,
+        offered: isExpertsTemperature && !isVirtualSensor,
+        run: () => this.adjustTemp(),
+      },
+      { text: `${TEXTS}.MEASUREMENT_RANGE`, offered: this.ranges().length > 0, run: () => this.changeMeasRange() },
+      { text: `${TEXTS}.FIX_DIG_TEMPERATURE`, offered: isExpertsTemperature, run: () => this.fixDigTempIssue() },
+    ];
+    return this.tabs.offered.maintenance ? actions.filter(({ offered }) => offered) : [];
+  });
+
+  private async calibrateTemp(): Promise<void> {
+    const { calibrationDataADC1: ADC1, calibrationDataADC2: ADC2 } = this.sensor();
+    const { adcMin: min, adcMax: max } = this.tabs.limits();
+    const data = await this.modals.open(SensorTempCalibrationModal, { ADC1, ADC2, limits: { min, max } });
+    if (data) this.calibrate((device) => setCalibrationData(device, this.index, data), 'MODAL_TEMP_CALIBRATION');
+  }
+
+  private async adjustTemp(): Promise<void> {
+    const { offsetMin: min, offsetMax: max } = this.tabs.limits();
+    const texts = this.translate.instant(`${TEXTS}.PROMPT_ADJUST_TEMP`, { min: signed(min), max: signed(max) });
+    const { TITLE: header, MESSAGE: message, ADJUST_NOW: apply } = texts;
+    const offset = await this.alerts.askNumber({ header, message, apply, min, max });
+    if (offset !== undefined)
+      this.calibrate((device) => adjustTemp(device, this.sensor(), offset), 'PROMPT_ADJUST_TEMP');
+  }
+
+  private async fixDigTempIssue(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_FIX_DIG_TEMP_ISSUE`);
+    if (await this.alerts.ask(TITLE, MESSAGE))
+      this.calibrate((device) => fixDigTempIssue(device, this.index), 'CONFIRM_FIX_DIG_TEMP_ISSUE');
+  }
+
+  /** The device starts anew as something else, and so does the connection to it. */
+  private async changeMeasRange(): Promise<void> {
+    const { sensorType } = this.sensor();
+    const type = await this.modals.open(SensorChangeMeasRangeModal, { currentType: sensorType, types: this.ranges() });
+    if (type === undefined || type === sensorType) return;
+    this.act(
+      (device) => changeMeasRange(device, this.index, type),
+      'MODAL_CHANGE_MEAS_RANGE',
+      () => this.overlays.disconnectFromDevice(),
+    );
+  }
+
+  private get index(): number {
+    return this.sensor().resourceIndex;
+  }
+
+  private calibrate(action: (device: QuarvDevice) => Observable<CalibrationData>, texts: string): void {
+    this.act(action, texts, (data) => this.tabs.takeCalibration(data));
+  }
+
+  private act<T>(action: (device: QuarvDevice) => Observable<T>, texts: string, done: (result: T) => void): void {
+    if (!this.device) return;
+    action(this.device)
+      .pipe(this.tasks.acting(`${TEXTS}.${texts}`), takeUntilDestroyed(this.left))
+      .subscribe(done);
+  }
+}
+
+const signed = (value: number): string => (value > 0 ? `+${value}` : `${value}`);

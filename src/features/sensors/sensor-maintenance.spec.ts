@@ -1,0 +1,70 @@
+import { MEDRIX3_CODES as MEDRIX3 } from '@core/model/codes/medrix3-codes';
+import { MEDRIX4_CODES as MEDRIX4 } from '@core/model/codes/medrix4-codes';
+import { PRODUCT_IDS } from '@core/model/product-ids';
+import { SensorType } from '@core/model/sensor-type';
+import { expect, it } from 'vitest';
+import { connect } from '../../../tests/connected-device';
+import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges } from './sensor-maintenance';
+import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
+
+const temperature: SensorParas = {
+  ...EMPTY_SENSOR,
+  sensorType: SensorType.TEMP,
+  calibrationDataADC1: 677,
+  calibrationDataADC2: 319,
+  calibrationDataValue1: 20,
+  calibrationDataValue2: 30,
+};
+
+it('moves the calibration line of a Medrix3, and tells what the device then holds', async () => {
+  const { device, simulated, outcome } = await connect('Medrix3');
+  expect(await outcome(adjustTemp(device, temperature, 0.5))).toEqual({ ADC1: 694, ADC2: 336 });
+  expect(simulated.writes).toEqual([
+    { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL1ADC, value: 694 },
+    { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL2ADC, value: 336 },
+  ]);
+
+  // A line through one point can't be moved.
+  expect(await outcome(adjustTemp(device, { ...temperature, calibrationDataValue2: 20 }, 0.5))).toBeUndefined();
+  expect(simulated.writes).toHaveLength(2);
+});
+
+it('gives a Medrix4 the offset in tenths of a degree', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4');
+  await outcome(adjustTemp(device, temperature, -0.5));
+  expect(simulated.writes).toEqual([{ code: MEDRIX4.CODE_MEDRIX4_SENSORPARA1_PARA4, value: -5 }]);
+});
+
+it('also repairs the second calibration that the built-in sensor of a Medrix3 has', async () => {
+  const { device, simulated, outcome } = await connect('Medrix3');
+  await outcome(fixDigTempIssue(device, 1));
+  expect(simulated.writes.map(({ value }) => value)).toEqual([320, 480, 320, 480, 200, 300]);
+  simulated.writes.length = 0;
+  await outcome(fixDigTempIssue(device, 0));
+  expect(simulated.writes.map(({ value }) => value)).toEqual([320, 480, 200, 300]);
+});
+
+const { PH, REDOX, TEMP, CONDUCTANCE_F, CONDUCTANCE_S } = SensorType;
+const EXTENDED = PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3_EX;
+
+it.each([
+  ['Medrix4', undefined, 3, PH, [PH, REDOX]],
+  ['Medrix4', undefined, 4, PH, []],
+  ['Medrix4', undefined, 0, CONDUCTANCE_F, [CONDUCTANCE_S, CONDUCTANCE_F]],
+  ['Medrix4', undefined, 0, TEMP, []],
+  ['Medrix3', undefined, 2, PH, []],
+  ['Medrix3', EXTENDED, 2, PH, [PH, REDOX]],
+  ['Medrix3', EXTENDED, 1, PH, []],
+] as const)(
+  'a %s (%s) can change what input %s measures: %s',
+  async (model, productId, resourceIndex, sensorType, types) => {
+    const { device } = await connect(model, productId && { productId });
+    expect(measuringRanges(device, { ...EMPTY_SENSOR, resourceIndex, sensorType })).toEqual(types);
+  },
+);
+
+it('writes what an input measures from now on', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4');
+  expect(await outcome(changeMeasRange(device, 1, REDOX))).toBe(true);
+  expect(simulated.writes).toEqual([{ code: 40, value: REDOX }]);
+});

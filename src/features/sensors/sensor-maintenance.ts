@@ -1,0 +1,55 @@
+import { writeRecord } from '@app/feature/records';
+import { Family } from '@core/model/family';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { SensorType } from '@core/model/sensor-type';
+import { EMPTY, map, type Observable } from 'rxjs';
+import { CALIBRATION, type CalibrationData, OFFSET, TYPE } from './sensor-codes';
+import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
+
+// What experts do to a controller's sensor. Each action is written at once; those that move the calibration line emit what
+// the device holds of it from then on.
+
+/** How a digital temperature sensor is calibrated: 20 °C and 30 °C, in tenths. */
+const digTempSensorCalibrationData: CalibrationData = { Value1: 200, Value2: 300, ADC1: 320, ADC2: 480 };
+
+export function setCalibrationData(
+  device: QuarvDevice,
+  index: number,
+  data: CalibrationData,
+): Observable<CalibrationData> {
+  return writeRecord(device, CALIBRATION, index, {}, data).pipe(map(() => data));
+}
+
+export const fixDigTempIssue = (device: QuarvDevice, index: number): Observable<CalibrationData> =>
+  setCalibrationData(device, index, digTempSensorCalibrationData);
+
+/** Makes a temperature sensor read higher by an offset in °C. Emits nothing when its calibration doesn't allow that. */
+export function adjustTemp(device: QuarvDevice, sensor: SensorParas, offset: number): Observable<CalibrationData> {
+  const { resourceIndex: index } = sensor;
+  if (device.family !== Family.Medrix3)
+    return writeRecord(device, [OFFSET], index, { offset }, { offset }).pipe(map(() => ({})));
+
+  const { calibrationDataADC1: ADC1, calibrationDataADC2: ADC2 } = sensor;
+  const { calibrationDataValue1: Value1, calibrationDataValue2: Value2 } = sensor;
+  if (ADC1 === null || ADC2 === null || Value1 === null || Value2 === null || Value1 === Value2) return EMPTY;
+  const shift = (offset * (ADC2 - ADC1)) / (Value2 - Value1);
+  return setCalibrationData(device, index, { ADC1: Math.floor(ADC1 - shift), ADC2: Math.floor(ADC2 - shift) });
+}
+
+/** What an input that measures one type can measure as well, the types in the order in which they are offered. */
+const RANGES = [
+  [SensorType.CONDUCTANCE_S, SensorType.CONDUCTANCE_F],
+  [SensorType.PH, SensorType.REDOX],
+];
+
+/** The types that a sensor can be changed to, its own among them; none when it can't be changed. */
+export function measuringRanges(device: QuarvDevice, { resourceIndex, sensorType }: SensorParas): SensorType[] {
+  const isChangeable =
+    device.family === Family.Medrix3 ? resourceIndex === 2 && device.IsExtendedModel() : resourceIndex < 4;
+  return (isChangeable && RANGES.find((types) => types.includes(sensorType))) || [];
+}
+
+/** The device starts anew with the sensor's new type. */
+export function changeMeasRange(device: QuarvDevice, index: number, sensorType: SensorType): Observable<true> {
+  return writeRecord(device, [TYPE], index, EMPTY_SENSOR, { sensorType });
+}

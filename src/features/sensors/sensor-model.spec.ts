@@ -1,0 +1,108 @@
+import { SensorType } from '@core/model/sensor-type';
+import { expect, it } from 'vitest';
+import { GetSensorColor } from './sensor-color';
+import { EMPTY_SENSOR, GetPropsWord, type SensorParas, SetPropsWord } from './sensor-model';
+import { scaleOf } from './sensor-scale';
+import { switchPoints } from './switch-points';
+
+const sensor = (sensorType: SensorType, settings: Partial<SensorParas>): SensorParas => ({
+  ...EMPTY_SENSOR,
+  sensorType,
+  ...settings,
+});
+
+it.each([
+  [SensorType.TEMP, '#93c2ef #b9e8ff #6d9cc9 #4776a3 #21507d #002a57 #002a57'],
+  [SensorType.REDOX, '#000000 #262626 #4c4c4c #727272'],
+  [SensorType.OXYGEN, '#bdbdbd #979797'],
+])('gives sensors of type %s colours that differ', (type, colors) => {
+  expect(colors.split(' ').map((_, before) => GetSensorColor(type, before))).toEqual(colors.split(' '));
+});
+
+it('keeps the properties that it knows, and writes all other bits as 0', () => {
+  expect(SetPropsWord(0xfeff)).toEqual({
+    Enabled: true,
+    RecordMeasurement: true,
+    UseDynamicNominalValue: false,
+    DynamicNominalValueChannel: 8,
+  });
+  expect([0xfeff, 0x0101, 0].map((word) => GetPropsWord(SetPropsWord(word)))).toEqual([0x0e03, 0x0101, 0]);
+});
+
+const [good, alarm] = ['#AEE159', '#E15959'];
+
+it.each<[string, SensorParas, object]>([
+  [
+    'around the nominal value',
+    sensor(SensorType.TEMP, { nominalValue: 25, alarmDeviation: 1, m_ActValue: [25.3, 77.5, null] }),
+    { min: 0, max: 40, value: 25.3, thresholds: { 0: alarm, 24: good, 26.001: alarm } },
+  ],
+  [
+    'in °F',
+    sensor(SensorType.TEMP, {
+      nominalValue: 25,
+      alarmDeviation: 1,
+      DisplayMode_Unit: 1,
+      m_ActValue: [25.3, 77.5, null],
+    }),
+    { min: 32, max: 104, value: 77.5, thresholds: { 32: alarm, 75.2: good, 78.801: alarm } },
+  ],
+  [
+    'from the lower end of the scale',
+    sensor(SensorType.TEMP, { nominalValue: 2, alarmDeviation: 5 }),
+    { min: 0, value: null, thresholds: { 0: good, 7.001: alarm } },
+  ],
+  [
+    'without what binary fractions leave behind',
+    sensor(SensorType.PH, { nominalValue: 8.3, alarmDeviation: 0.5 }),
+    { thresholds: { 3: alarm, 7.8: good, 8.801: alarm } },
+  ],
+  [
+    'in the first unit for a salinity',
+    sensor(SensorType.CONDUCTANCE_S, {
+      nominalValue: 53,
+      alarmDeviation: 10,
+      DisplayMode_Unit: 1,
+      m_ActValue: [0, 34.8, 1.02],
+    }),
+    { value: 0, thresholds: { 0: alarm, 43: good, 63.001: alarm } },
+  ],
+])('marks the good range of a gauge %s', (_, shown, expected) => {
+  expect(scaleOf(shown, undefined)).toMatchObject(expected);
+});
+
+const temperature = { nominalValue: 25, hysteresis: 0.6, coolingDiff: 1, alarmDeviation: 2, alarmEnabled: true };
+
+it.each<[string, SensorParas, number[][]]>([
+  [
+    'heating, cooling and the alarm',
+    sensor(SensorType.TEMP, temperature),
+    [
+      [24.7, 25.1],
+      [24.9, 25.3],
+      [26.3, 26.6],
+      [22.7, 28.9],
+    ],
+  ],
+  [
+    'a colder night',
+    sensor(SensorType.TEMP, { ...temperature, nightChangeEnabled: true, nightChangeChangeOf: -1 }),
+    [
+      [24.7, 25.1],
+      [24.9, 25.3],
+      [26.3, 26.6],
+      [21.7, 28.9],
+    ],
+  ],
+  [
+    'air, which is neither heated nor cooled',
+    sensor(SensorType.AIRTEMP, { nominalValue: 28, hysteresis: 1 }),
+    [
+      [27.5, 28],
+      [28, 28.5],
+    ],
+  ],
+])('works out the switch points of %s', (_, shown, expected) => {
+  const points = switchPoints(shown).map(({ lower, upper }) => [lower, upper]);
+  expect(points).toEqual(expected.map((pair) => pair.map((value) => expect.closeTo(value))));
+});

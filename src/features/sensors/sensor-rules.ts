@@ -1,0 +1,99 @@
+import { schema, type SchemaPath } from '@angular/forms/signals';
+import { deviceText, editableIf, shownIf, within, withinTimes } from '@app/forms';
+import type { SensorValidationParas } from '@core/model/limits/validation-paras';
+import { SensorType } from '@core/model/sensor-type';
+import type { SensorParas } from './sensor-model';
+
+const { TEMP, AIRTEMP, PH, VOLTAGE, HUMIDITY, OXYGEN, CONDUCTANCE_F, CONDUCTANCE_S } = SensorType;
+
+/** The controller's mode that takes neither pulses nor pauses. */
+const PLAIN_MODE = 4;
+
+/** What the device knows of its sensors beside their readings. */
+export interface Offered {
+  /** Unit and recording. */
+  properties: boolean;
+  recording: boolean;
+  description: boolean;
+  /** It switches sockets by them. */
+  regulation: boolean;
+  waterChange: boolean;
+  maintenance: boolean;
+}
+
+type Limited = 'desired' | 'hysteresis' | 'nightChangeValue' | 'alarmDeviation' | 'para2' | 'para3' | 'para5';
+
+/** Which rows of a sensor are shown, editable and valid. */
+export function sensorRules(limits: () => SensorValidationParas, offered: Offered, isExpert: () => boolean) {
+  const limit = (row: SchemaPath<number | null>, name: Limited) =>
+    within(row, () => {
+      const all = limits();
+      return { min: all[`${name}Min`], max: all[`${name}Max`], step: all[`${name}Step`] };
+    });
+
+  return schema<SensorParas>((row) => {
+    const { Enabled, RecordMeasurement } = row.Props;
+    const unit = [row.DisplayMode_Unit];
+    const recording = [RecordMeasurement, row.m_SamplePeriod];
+    const nightChange = [row.nightChangeChangeOf, row.nightChangeStart_ISO8601, row.nightChangeEnd_ISO8601];
+    const summer = [row.summerSwitchingEnabled, row.summerSwitchingIntensity];
+    const temperatureSource = [row.temperatureCompensationSensor, row.temperatureCompensationManualTemperature];
+    const salinitySource = [row.salinitySensor, row.salinityManualTemperature];
+    const alarm = [row.alarmDisableAtAWC, row.alarmShutoffController, row.alarmDeviation];
+    const pulses = [row.offDuringFeedpause, row.pulse_ISO8601, row.pause_ISO8601];
+    const controller = [row.operationModeController, ...pulses];
+    const regulation = [
+      row.nominalValue,
+      row.hysteresis,
+      row.coolingDiff,
+      row.oneToTenMax,
+      row.nightChangeEnabled,
+      ...nightChange,
+      row.alarmEnabled,
+      ...alarm,
+      ...summer,
+      ...temperatureSource,
+      ...salinitySource,
+      row.densityOffset,
+      ...controller,
+    ];
+
+    deviceText(row.description, () => limits().descriptionMaxLength);
+    within(row.m_SamplePeriod, () => ({ min: limits().samplePeriodMin, max: limits().samplePeriodMax }));
+    limit(row.nominalValue, 'desired');
+    limit(row.hysteresis, 'hysteresis');
+    limit(row.coolingDiff, 'para3');
+    limit(row.oneToTenMax, 'para5');
+    limit(row.nightChangeChangeOf, 'nightChangeValue');
+    limit(row.alarmDeviation, 'alarmDeviation');
+    limit(row.summerSwitchingIntensity, 'para2');
+    limit(row.temperatureCompensationManualTemperature, 'para3');
+    limit(row.salinityManualTemperature, 'para5');
+    limit(row.densityOffset, 'para5');
+    const times = () => ({ min: limits().pulseMin, max: limits().pulseMax });
+    withinTimes(row.pulse_ISO8601, times);
+    withinTimes(row.pause_ISO8601, times);
+
+    shownIf(row, () => offered.properties, [Enabled, ...unit]);
+    shownIf(row, () => offered.description, [row.description]);
+    shownIf(row, ({ isVirtualSensor }) => offered.recording && !isVirtualSensor, recording);
+    shownIf(row, () => offered.regulation, regulation);
+    shownIf(row, () => offered.regulation && isExpert(), [row.signalFilter, ...controller]);
+    shownIf(row, () => offered.waterChange, [row.alarmDisableAtAWC]);
+    const shownFor = (types: SensorType[], rows: SchemaPath<unknown>[]) =>
+      shownIf(row, ({ sensorType }) => types.includes(sensorType), rows);
+    shownFor([TEMP], [row.coolingDiff, ...summer]);
+    shownFor([TEMP, AIRTEMP], [row.oneToTenMax]);
+    shownFor([TEMP, AIRTEMP, PH, VOLTAGE, HUMIDITY], [row.nightChangeEnabled, ...nightChange]);
+    shownFor([CONDUCTANCE_F, CONDUCTANCE_S, OXYGEN], temperatureSource);
+    shownFor([OXYGEN], salinitySource);
+    shownFor([CONDUCTANCE_S], [row.densityOffset]);
+
+    editableIf(row, ({ Props }) => Props.Enabled, [...unit, row.signalFilter, ...recording, ...regulation]);
+    editableIf(row, ({ Props }) => Props.RecordMeasurement, [row.m_SamplePeriod]);
+    editableIf(row, ({ nightChangeEnabled }) => nightChangeEnabled, nightChange);
+    editableIf(row, ({ alarmEnabled }) => alarmEnabled, alarm);
+    editableIf(row, ({ summerSwitchingEnabled }) => summerSwitchingEnabled, [row.summerSwitchingIntensity]);
+    editableIf(row, ({ operationModeController }) => operationModeController !== PLAIN_MODE, pulses);
+  });
+}

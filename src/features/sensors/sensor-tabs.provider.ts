@@ -1,0 +1,118 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { catchError, EMPTY, filter, type Observable, of, switchMap, take } from 'rxjs';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { CURRENT_DEVICE } from '@app/services/current-device';
+import { SettingsProvider } from '@app/services/settings';
+import type { MaxAge } from '@core/link/quarv-device-provider';
+import { UnscaleValue } from '@core/link/scale-value';
+import { Family } from '@core/model/family';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { SensorType } from '@core/model/sensor-type';
+import { type CalibrationData, keepsMeasurements } from './sensor-codes';
+import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
+import { controllerSensors, dosingPumpSensor } from './sensor-providers';
+import { type Offered, sensorRules } from './sensor-rules';
+
+/** Sensors whose readings depend on the temperature, and so on another sensor. */
+const CORRECTED = [SensorType.CONDUCTANCE_F, SensorType.CONDUCTANCE_S, SensorType.OXYGEN];
+
+/** The sensor that a group of tabs edits: one of a controller, or that of a dosing pump. */
+@Injectable()
+export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
+  readonly quarvdev = inject(CURRENT_DEVICE).get();
+  private readonly settings = inject(SettingsProvider).allSettings;
+  private readonly controller = controllerSensors(this.quarvdev);
+  private readonly pump = dosingPumpSensor(this.quarvdev);
+  private opened: ListedSensor = EMPTY_SENSOR;
+  private readonly type = computed(() => this.copy().sensorType);
+
+  readonly expertMode = computed(() => this.settings().ExpertMode);
+  readonly limits = computed(() => {
+    const { sensor } = getValidationParas(this.quarvdev);
+    return sensor[this.type()] ?? sensor[SensorType.TEMP]!;
+  });
+  readonly offered = offeredBy(this.quarvdev);
+  readonly details = this.formFor(sensorRules(this.limits, this.offered, this.expertMode));
+
+  /** The controller's sensors, as soon as the edited one can be corrected by one of them. */
+  readonly sensors = toSignal(
+    toObservable(this.type).pipe(
+      filter((type) => CORRECTED.includes(type)),
+      take(1),
+      switchMap(() => this.controller?.getInstalledResources() ?? EMPTY),
+      catchError(() => of([])),
+    ),
+    { initialValue: [] },
+  );
+
+  /** Handed each record that was read. */
+  private onRead?: (index: number, sensor: SensorParas) => void;
+
+  constructor() {
+    super(EMPTY_SENSOR);
+  }
+
+  open(sensor: ListedSensor, onRead?: typeof this.onRead): void {
+    this.opened = sensor;
+    this.onRead = onRead;
+    this.ReadPage();
+  }
+
+  /** An action has written this at once: it is no edit any more. */
+  takeCalibration({ ADC1, ADC2, Value1, Value2 }: CalibrationData): void {
+    const data = {
+      ...(ADC1 !== undefined && { calibrationDataADC1: ADC1 }),
+      ...(ADC2 !== undefined && { calibrationDataADC2: ADC2 }),
+      ...(Value1 !== undefined && { calibrationDataValue1: UnscaleValue(Value1, 1) }),
+      ...(Value2 !== undefined && { calibrationDataValue2: UnscaleValue(Value2, 1) }),
+    };
+    this.merge(data);
+  }
+
+  protected override load(sensor: SensorParas): void {
+    super.load(sensor);
+    this.onRead?.(sensor.resourceIndex, sensor);
+  }
+
+  protected override read(maxAge: MaxAge): Observable<SensorParas> {
+    return (
+      this.controller?.getParasViewConnector(this.opened, false, maxAge) ??
+      this.pump?.getParasViewConnector(this.opened, maxAge) ??
+      EMPTY
+    );
+  }
+
+  protected override write(sensor: SensorParas, changes: Partial<SensorParas>): Observable<true> {
+    return (
+      this.controller?.setParasViewConnector(sensor, changes) ??
+      this.pump?.setParasViewConnector(sensor, changes) ??
+      EMPTY
+    );
+  }
+
+  protected override live(): Observable<Partial<SensorParas>>[] {
+    const { resourceIndex } = this.opened;
+    if (this.pump) return [this.pump.connectActivityStates(this.copy, 50)];
+    if (!this.controller) return [];
+    return [
+      this.controller.connectActivityStates(resourceIndex, this.copy, 50),
+      this.controller.connectActivityStatesOHM(resourceIndex, this.copy),
+    ];
+  }
+}
+
+function offeredBy(device?: QuarvDevice): Offered {
+  const isPump = dosingPumpSensor(device) !== undefined;
+  const recording = device !== undefined && keepsMeasurements(device);
+  const isLarge = device?.family === Family.Medrix4 || device?.family === Family.Medrix3;
+  return {
+    properties: !isPump || recording,
+    recording,
+    description: isLarge,
+    regulation: !isPump,
+    waterChange: isLarge,
+    maintenance: isLarge,
+  };
+}

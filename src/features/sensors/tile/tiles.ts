@@ -1,0 +1,47 @@
+import type { TileKind } from '@app/feature/tile-kind';
+import { Family } from '@core/model/family';
+import { PRODUCT_IDS } from '@core/model/product-ids';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { SensorsPage, SensorTabsPage } from '../pages';
+import { keepsMeasurements } from '../sensor-codes';
+
+/** Among the small controllers only these have sensors. */
+const SMALL_WITH_SENSORS: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE2];
+
+function orderOfSensors({ family, productId }: QuarvDevice): number | undefined {
+  if (family === Family.Medrix4 || family === Family.Medrix3) return 1;
+  return family === Family.MedrixMini && SMALL_WITH_SENSORS.includes(productId) ? 9 : undefined;
+}
+
+const isDosingPump = ({ family }: QuarvDevice): boolean => family === Family.Roder2 || family === Family.Zuzud3;
+
+export const tiles: readonly TileKind[] = [
+  {
+    name: 'sensors',
+    title: 'SENSORS',
+    offer(device) {
+      const order = orderOfSensors(device);
+      if (order === undefined) return undefined;
+      const pages = { overview: SensorsPage.name, details: SensorTabsPage.name };
+      return { order, cols: [2], rows: [2, 3, 4, 6, 8, 1], position: 1, ...pages };
+    },
+    load: async () => ({
+      view: (await import('./sensors-tile')).SensorsTile,
+      source: (await import('./sensors-source')).sensorsSource,
+    }),
+  },
+  {
+    name: 'temperature',
+    title: 'TEMPERATURE',
+    offer(device) {
+      if (!isDosingPump(device)) return undefined;
+      // Old firmware has nothing to set.
+      const details = keepsMeasurements(device) ? SensorTabsPage.name : undefined;
+      return { order: 1, cols: [2, 1], rows: [1], position: 1, details };
+    },
+    load: async () => ({
+      view: (await import('./temperature-tile')).TemperatureTile,
+      source: (await import('./temperature-source')).temperatureSource,
+    }),
+  },
+];

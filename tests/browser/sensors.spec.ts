@@ -1,0 +1,29 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { expect, shown, test } from './app';
+
+/** The first device of the simulated fleet. */
+const ORIGINAL = '123456';
+
+test('a nominal value that is changed in the list of sensors reaches the device', async ({ page, start }) => {
+  const device = await (await page.request.post(`/control/${ORIGINAL}/twin`)).json();
+  await start();
+  await page.evaluate((device) => remote.connect(device), device);
+  await page.evaluate(() => remote.show('features/sensors', 'SensorsPage'));
+  await shown(page).getByRole('button', { name: 'Temperature 1' }).click();
+
+  const row = shown(page).getByLabel('Nominal value');
+  await expect(row).toHaveValue('26.0');
+  await row.fill('25.5');
+  await shown(page).getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  await expect(row).toHaveValue('25.5');
+
+  const { writes } = await (await page.request.get(`/control/${device.cloudId}`)).json();
+  expect(writes).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, value: 255 });
+
+  // What isn't saved is asked about.
+  await row.fill('24');
+  await shown(page).locator('ion-back-button').click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  await expect(shown(page).getByRole('button', { name: 'Temperature 1' })).toBeVisible();
+});
