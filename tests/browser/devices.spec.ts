@@ -13,7 +13,6 @@ async function add(page: Page, model: string, name: string): Promise<void> {
 }
 
 test('adds, changes and removes devices, of which one is the default', async ({ page, start }) => {
-  test.slow();
   await start();
   await page.evaluate(async () => {
     for (const { ID } of remote.devices.getDevices()) remote.devices.removeDevice(ID!);
@@ -32,11 +31,11 @@ test('adds, changes and removes devices, of which one is the default', async ({ 
   await expect(shown(page).locator('.default')).toHaveCount(1);
 
   await button(page, 'Edit device: Reef').click();
-  await shown(page).getByLabel('Host / IP').fill('reef.home');
+  await shown(page).getByLabel('Host / IP').fill('198.18.0.2');
   await shown(page).locator('ion-back-button').click();
   await page.locator('ion-alert').getByRole('button', { name: 'No' }).click();
   await button(page, 'Save').click();
-  await expect(entry(page, 'Reef')).toContainText('reef.home');
+  await expect(entry(page, 'Reef')).toContainText('198.18.0.2');
 
   await button(page, 'Edit device: Reef').click();
   await button(page, 'Remove').click();
