@@ -3,7 +3,10 @@ import { expect, shown, test } from './app';
 
 const { CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE, CODE_MEDRIX4_DOSERWARNINGMASK: PUMP_WARNINGS } = CODES;
 
-test('an alarm of the device shows at the bell and in the list, and goes', async ({ page, start }) => {
+test('an alarm of the device shows at the bell and in the list, leads to its sensor, and goes', async ({
+  page,
+  start,
+}) => {
   test.slow();
   await start();
   const device = await (await page.request.post('/control/123456/twin')).json();
@@ -15,7 +18,16 @@ test('an alarm of the device shows at the bell and in the list, and goes', async
 
   await set({ [TEMPERATURE]: 400, [PUMP_WARNINGS]: 4 });
   await bell('Notifications 2').click();
-  await expect(page.locator('ion-modal ion-card')).toHaveText([/1.*Alarm/, /Dosing pump 3.*Warning/]);
-  await set({ [TEMPERATURE]: 260, [PUMP_WARNINGS]: 0 });
-  await expect(page.locator('ion-modal')).toContainText('No notifications at the moment');
+  const list = page.locator('ion-modal');
+  await expect(list.locator('ion-card')).toHaveText([/Temperature 1.*Alarm/, /Dosing pump 3.*Warning/]);
+  await set({ [PUMP_WARNINGS]: 0 });
+  await expect(list.locator('ion-card')).toHaveCount(1);
+
+  await list.getByRole('button', { name: 'Temperature 1' }).click();
+  await expect(shown(page).getByText('Temperature 1')).toBeVisible();
+  await expect(list).toHaveCount(0);
+  await set({ [TEMPERATURE]: 260 });
+  await shown(page).locator('ion-back-button').click();
+  await bell('Notifications').click();
+  await expect(list).toContainText('No notifications at the moment');
 });

@@ -2,6 +2,7 @@ import { followRecord } from '@app/feature/records';
 import { type MiscAlarms, readMiscAlarms, resourcesIn } from '@core/model/alarm-masks';
 import type { Parameter } from '@core/model/codes/parameter';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { controllerSensors } from '@features/sensors';
 import { map, type Observable, of, switchMap } from 'rxjs';
 
 /** In units of 10 ms. */
@@ -34,10 +35,7 @@ export class QuarvDeviceProviderAlarms {
 
   /** With their names. The temperature sensor of a dosing pump raises no alarm here. */
   connectAlarmSensors(period = PERIOD): Observable<{ resourceIndex: number; name: string }[]> {
-    const sensors =
-      this.quarvdev.quarvDeviceMedrix4ProviderSensor ??
-      this.quarvdev.quarvDeviceMedrix3ProviderSensor ??
-      this.quarvdev.quarvDeviceMedrixMiniProviderSensor;
+    const sensors = controllerSensors(this.quarvdev);
     if (!sensors) return of([]);
     const inAlarm = this.follow('SENSORALARMMASK', period).pipe(map(resourcesIn));
     return sensors

@@ -1,2 +1,4 @@
+import './pages';
+
 export { controllerSensors, providers } from './sensor-providers';
 export { tiles } from './tile/tiles';
