@@ -59,6 +59,12 @@ describe('switches', () => {
     vi.advanceTimersByTime(5000);
     expect([0, 1, 2].map(isOn)).toEqual([1, 1, 0]);
     expect(device.get(device.code('OPMODE'))).toBe(0);
+
+    device.set(device.code('OPMODE'), 5);
+    device.set(manual, 0b101);
+    device.set(device.code('OPMODE'), 0);
+    device.set(device.code('OPMODE'), 5);
+    expect([0, 1, 2].map(isOn)).toEqual([1, 1, 0]);
   });
 });
 

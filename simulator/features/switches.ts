@@ -45,6 +45,8 @@ export const switches: Feature = (device) => {
     device.code('OPMODE'),
     () => (isManual(), mode),
     (written) => {
+      // What was switched by hand is not taken up again.
+      if (!isManual()) masks.fill(0);
       mode = Number(written);
       manualUntil = Date.now() + MANUAL_MODE_DURATION;
     },
@@ -115,6 +117,7 @@ class Channel {
         return isSensorInAlarm(this.device, resource);
       case DEFS.SPF_SENSORCONTROLUP:
       case DEFS.SPF_SENSORCONTROLUP2:
+      case DEFS.SPF_PTC:
         return this.control(resource, 1);
       case DEFS.SPF_SENSORCONTROLDOWN:
         return this.control(resource, -1);

@@ -23,6 +23,8 @@ export const test = base.extend<AppOptions & Fixtures>({
       await page.waitForFunction(
         () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
       );
+      // A page that is on its way in may still end a connection.
+      await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
     });
   },
   faults: [

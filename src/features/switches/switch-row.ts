@@ -1,5 +1,5 @@
-import { Component, computed, inject, input, output } from '@angular/core';
-import { IonSegment, IonSegmentButton, type SegmentCustomEvent } from '@ionic/angular';
+import { booleanAttribute, Component, computed, inject, input, output } from '@angular/core';
+import { IonIcon, IonSegment, IonSegmentButton, type SegmentCustomEvent } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
@@ -12,12 +12,15 @@ import { switchProvider } from './switch-providers';
 /** A switch channel in the list or on the board: what it does, and in manual mode the means to change that. */
 @Component({
   selector: 'app-switch-row',
-  imports: [IonSegment, IonSegmentButton, LocaleNumberPipe, TranslatePipe],
+  imports: [IonIcon, IonSegment, IonSegmentButton, LocaleNumberPipe, TranslatePipe],
   templateUrl: './switch-row.html',
   styleUrl: './switch-row.css',
 })
 export class SwitchRow {
   readonly channel = input.required<SwitchchannelPara>();
+  /** Shows that a tap opens the channel's own page. */
+  readonly chevron = input(false, { transform: booleanAttribute });
+  readonly disabled = input(false);
   readonly details = output();
 
   private readonly device = inject(CURRENT_DEVICE).get()!;

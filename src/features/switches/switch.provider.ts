@@ -1,6 +1,7 @@
 import { followRecord, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { controllerSensors } from '@features/sensors';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { ManualMode } from './manual-mode';
 import * as codes from './switch-codes';
@@ -57,14 +58,8 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
 
   /** What can drive a channel. */
   getSwitchFunctions(): Observable<SwitchFunction[]> {
-    const device = this.quarvdev;
-    const provider =
-      device.quarvDeviceMedrix4ProviderSensor ??
-      device.quarvDeviceMedrix3ProviderSensor ??
-      device.quarvDeviceMedrixMiniProviderSensor;
-    return (provider?.getInstalledResources() ?? of([])).pipe(
-      map((sensors) => switchFunctions(this.quarvdev, sensors)),
-    );
+    const sensors = controllerSensors(this.quarvdev)?.getInstalledResources() ?? of([]);
+    return sensors.pipe(map((sensors) => switchFunctions(this.quarvdev, sensors)));
   }
 
   /** The feeders whose feeding can switch a channel off. */

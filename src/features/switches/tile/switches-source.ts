@@ -31,6 +31,4 @@ export const switchesSource: TileSource<SwitchchannelPara> = {
           .pipe(map((change) => ({ index, change }))),
       ),
     ),
-  // What the details page has read may be older than what is shown.
-  handBack: ({ on }, fresh) => ({ ...fresh, on }),
 };

@@ -1,0 +1,6 @@
+import { page } from '@app/navigation/page';
+
+export const SwitchesPage = page('switches', () => import('./pages/switches').then((m) => m.SwitchesPage));
+export const SwitchChannelsPage = page('switch-details', () =>
+  import('./pages/switch-details').then((m) => m.SwitchChannelsPage),
+);

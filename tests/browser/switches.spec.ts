@@ -1,0 +1,57 @@
+import type { Page } from '@playwright/test';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { expect, shown, test } from './app';
+
+/** Opens the switch channels of a controller that no other test uses, and gives the means to ask it for a value. */
+async function openSwitches(page: Page, start: () => Promise<void>) {
+  const controller = await (await page.request.post('/control/123456/twin')).json();
+  await start();
+  await page.evaluate((device) => remote.connect(device), controller);
+  await page.evaluate(() => remote.show('features/switches', 'SwitchesPage'));
+  return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
+}
+
+test('a socket is switched by hand and goes back to its function', async ({ page, start }) => {
+  const inDevice = await openSwitches(page, start);
+  const isOn = async () => ((await inDevice(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
+  const control = shown(page).getByRole('tablist', { name: 'Switch 3', exact: true });
+  const choice = (name: string) => control.getByRole('tab', { name });
+  const choose = (name: string) => choice(name).click({ force: true });
+  const manualMode = shown(page).getByRole('switch', { name: 'Manual mode' });
+  await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
+  await expect(choice('On')).toBeDisabled();
+
+  await manualMode.click();
+  await expect(choice('Auto')).toHaveAttribute('aria-selected', 'true');
+  await choose('On');
+  await expect.poll(isOn).toBe(1);
+  await expect(choice('On')).toHaveAttribute('aria-selected', 'true');
+  await choose('Auto');
+  await expect.poll(isOn).toBe(0);
+
+  await choose('On');
+  await expect.poll(isOn).toBe(1);
+  await manualMode.click();
+  await expect.poll(isOn).toBe(0);
+  await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a channel gets a name and another function', async ({ page, start }) => {
+  const inDevice = await openSwitches(page, start);
+  await shown(page).getByRole('button', { name: 'Switch 2' }).click();
+  const description = shown(page).getByLabel('Description');
+  await expect(description).toHaveValue('Heater');
+  await description.fill('Titanium heater');
+  const choose = async (row: string, option: string) => {
+    await shown(page).getByLabel(row).click({ force: true });
+    await page.getByRole('radio', { name: option, exact: true }).click();
+  };
+  await choose('Controlled by', 'Timer');
+  await choose('Selection', '3');
+  await shown(page).getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  expect(await inDevice(CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2)).toBe(2176);
+  await expect(shown(page).getByRole('button', { name: 'Save' })).toBeDisabled();
+  await page.goBack();
+  await expect(shown(page).getByRole('button', { name: 'Switch 2 Titanium heater' })).toBeVisible();
+});
