@@ -12,10 +12,14 @@ enum Mode {
 
 interface Timer {
   mode: Mode;
+  name?: string;
   /** Start and end; in cyclic mode the shortest and longest time on, then off; when feeding, time and portions. */
   times?: [number, number][];
   /** Times a day, where they aren't listed. */
   count?: number;
+  /** Tenths of a mL: each dose, and what the pump moves a minute. */
+  dose?: number;
+  flowRate?: number;
   /** Runs every so many days instead of on all weekdays. */
   interval?: number;
   /** Bits that only the device understands. */
@@ -27,7 +31,7 @@ const DAY_MODE_INTERVAL = 1 << 10;
 const DAY = 24 * 60;
 
 const TIMERS: Record<number, Timer> = {
-  0: { mode: Mode.Normal, times: [[8 * 60, 20 * 60]] },
+  0: { mode: Mode.Normal, name: 'Refugium', times: [[8 * 60, 20 * 60]] },
   1: { mode: Mode.Short, times: [[12 * 60, 90]] },
   2: {
     mode: Mode.Cyclic,
@@ -41,27 +45,38 @@ const TIMERS: Record<number, Timer> = {
   3: { mode: Mode.Normal, times: [[10 * 60, 11 * 60]], interval: 7 },
   4: {
     mode: Mode.Feeding,
+    name: 'Feeding',
     times: [
       [9 * 60, 2],
       [18 * 60, 3],
     ],
   },
-  31: { mode: Mode.AutomaticDosing, count: 24, reserved: 5 },
+  31: { mode: Mode.AutomaticDosing, count: 24, dose: 5, flowRate: 400, reserved: 5 },
 };
 
 /** Timers of every kind; the others are empty. */
 export const timers: Feature = (device) => {
   const count = device.count('TIMER1_PROPS');
   device.set(device.code('GETTIMERCOUNT'), count);
-  for (const [index, timer] of Object.entries(TIMERS)) if (Number(index) < count) install(device, timer, Number(index));
+  const firstName = device.code('TIMERDESCRIPTION1');
+  for (let index = 0; index < count; index++) {
+    const timer = TIMERS[index];
+    if (timer) install(device, timer, index);
+    if (firstName >= 0) device.set(firstName + index, timer?.name ?? '');
+  }
 };
 
-function install(device: DeviceState, { mode, times = [], count, interval, reserved = 0 }: Timer, index: number): void {
-  const set = (parameter: Parameter, value: number, offset = 0) =>
-    device.set(device.code(parameter, index) + offset, value);
+function install(device: DeviceState, timer: Timer, index: number): void {
+  const { mode, times = [], count, dose = 0, flowRate = 0, interval, reserved = 0 } = timer;
+  const set = (parameter: Parameter, value: number, offset = 0) => {
+    const code = device.code(parameter, index);
+    if (code >= 0) device.set(code + offset, value);
+  };
   const timesCount = count ?? times.length;
   set('TIMER1_PROPS', (timesCount << 11) | (interval ? DAY_MODE_INTERVAL : 0) | (mode << 7) | reserved);
   set('TIMER1_DOW_INT', interval ?? DAILY);
+  set('TIMER1_RATEPERDOSING', dose);
+  set('TIMER1_FLOWRATE', flowRate);
   times.forEach(([start, end], slot) => {
     set('TIMER1_START1', start, 2 * slot);
     set('TIMER1_END1', end, 2 * slot);

@@ -3,6 +3,7 @@ import * as alarms from './alarms';
 import * as general from './general';
 import * as sensors from './sensors';
 import * as switches from './switches';
+import * as timers from './timers';
 
 /** All device features. Loaded while the link to the device opens. */
-export const features: readonly Feature[] = [alarms, general, sensors, switches];
+export const features: readonly Feature[] = [alarms, general, sensors, switches, timers];

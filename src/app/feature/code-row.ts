@@ -19,12 +19,16 @@ interface CodePlace {
    * there is none. Without it the device has the code once.
    */
   at?: LayoutName | ((index: number, device: QuarvDevice) => number);
+  /** How many codes further on it lies, where a parameter is repeated within the resource's block. */
+  plus?: number;
   /** The kind of value, where no family describes the code and it is no number. */
   type?: CodeParaType;
   /** A condition beyond those of the family and its firmware, which need none. */
   when?(device: QuarvDevice): boolean;
   /** Written with every save of the record, and not only when one of its fields has changed. */
   always?: boolean;
+  /** Without it the record would say what isn't true: a read fails when the device refuses it. */
+  required?: boolean;
 }
 
 interface OneField<R> {

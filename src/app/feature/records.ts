@@ -42,10 +42,20 @@ export function readRecord<R>(
 ): Observable<R> {
   return defer(() => {
     let read = record;
-    const target: Target<R> = { record: () => read, take: (change) => (read = { ...read, ...change }) };
+    const missing = new Set(rows.filter(({ required }) => required));
+    const target: Target<R> = {
+      record: () => read,
+      take(change, row) {
+        read = { ...read, ...change };
+        missing.delete(row);
+      },
+    };
     return bind(device, rows, index).pipe(
       switchMap((codes) => codes.EnqueueCodesForEnquiry(maxAge, target)),
-      map(() => read),
+      map(() => {
+        if (missing.size) throw new NotReadError([...missing].map(({ code }) => code).join());
+        return read;
+      }),
     );
   });
 }
@@ -91,6 +101,9 @@ export function followRecord<R>(
   }).pipe(retry({ delay: (error) => (error instanceof TimeoutError ? timer(AGAIN) : throwError(() => error)) }));
 }
 
+/** The device has refused to tell what a record can't do without. */
+export class NotReadError extends Error {}
+
 /** This user may not change the device's settings. */
 export class ReadOnlyError extends Error {}
 
@@ -105,7 +118,7 @@ export const all = <T>(streams: Observable<T>[]): Observable<T[]> => (streams.le
 /** What a code bundle reads from and into. */
 interface Target<R> {
   record(): R;
-  take(change: Partial<R>): void;
+  take(change: Partial<R>, row: CodeRow<R>): void;
 }
 
 function bind<R>(device: QuarvDevice, rows: readonly CodeRow<R>[], index: number): Observable<CodeBundle<Target<R>>> {
@@ -137,12 +150,12 @@ function pairFor<R>(device: QuarvDevice, row: CodeRow<R>, index: number): CodePa
   return {
     CodesParas: { ...description, Code: first + offset },
     Option: CodeParaOption.ActivityState,
-    EnquiryHandler: (answer, paras, target) => target.take(readRow(row, answer, target.record(), paras)),
+    EnquiryHandler: (answer, paras, target) => target.take(readRow(row, answer, target.record(), paras), row),
     SelectHandler: (paras, target) => writeRow(row, target.record(), paras),
   };
 }
 
-function offsetOf<R>(device: QuarvDevice, { at }: CodeRow<R>, index: number): number {
-  if (at === undefined) return 0;
-  return typeof at === 'string' ? device[at].CalcCodeOffset(index) : at(index, device);
+function offsetOf<R>(device: QuarvDevice, { at, plus = 0 }: CodeRow<R>, index: number): number {
+  if (at === undefined) return plus;
+  return plus + (typeof at === 'string' ? device[at].CalcCodeOffset(index) : at(index, device));
 }

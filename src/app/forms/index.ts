@@ -1,5 +1,6 @@
 export { ChoiceRows } from './choice-rows';
 export { NumberRow } from './number-row';
+export { PlanRows } from './plan-rows';
 export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';
 export {
@@ -13,12 +14,15 @@ export {
   type Limits,
   type TimeLimits,
 } from './rules';
+export { SegmentRow } from './segment-row';
 export { SelectRow, type Choice } from './select-row';
 export { SettingsForm } from './settings-form';
 export { TextRow } from './text-row';
 export { TimeRow } from './time-row';
+export { minutesOf, timeText } from './time-text';
 export { ToggleRow } from './toggle-row';
 export type { Unit } from './unit';
 export { ValueRow } from './value-row';
+export { WeekdaysRow } from './weekdays-row';
 export { WriteAccess } from './write-access';
 export { WritePermissionRequired } from './write-permission-required';

@@ -12,3 +12,11 @@ export function withTime(text: string, time: string): string {
   const [, date = '2000-01-01T', , , offset = 'Z'] = TIME.exec(text) ?? [];
   return `${date}${time.padEnd(8, ':00')}${offset}`;
 }
+
+/** A time of day, in minutes after midnight, as a time row takes it. */
+export const timeText = (minutes: number): string => new Date(minutes * 60_000).toISOString();
+
+export function minutesOf(text: string): number {
+  const [hours = 0, minutes = 0] = timeOf(text).split(':').map(Number);
+  return hours * 60 + minutes;
+}

@@ -139,7 +139,10 @@ export class OverlaysProvider {
   }
 
   private async showToast(message: string, duration: number, color?: string): Promise<void> {
-    const toast = await this.toasts.create({ message, duration, color });
+    // Above the buttons of the page or modal, which stay in reach.
+    const footers = [...document.querySelectorAll<HTMLElement>('ion-footer')];
+    const positionAnchor = footers.findLast((footer) => footer.offsetHeight);
+    const toast = await this.toasts.create({ message, duration, color, positionAnchor });
     // It speaks of the page that is shown and goes with it.
     const left = () => void toast.dismiss();
     document.addEventListener('ionViewWillLeave', left, { capture: true, once: true });

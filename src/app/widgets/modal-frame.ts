@@ -15,7 +15,7 @@ import { Modals } from '@app/navigation/modals';
 
 /**
  * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
- * in it stand below the title.
+ * in it stand below the title, and a button marked `footer` beside the one that ends it.
  */
 @Component({
   selector: 'app-modal-frame',
@@ -40,7 +40,10 @@ import { Modals } from '@app/navigation/modals';
     @if (action(); as text) {
       <ion-footer>
         <ion-toolbar>
-          <ion-button expand="block" [disabled]="!ready()" (click)="done.emit()">{{ text | translate }}</ion-button>
+          <div class="buttons">
+            <ng-content select="[footer]" />
+            <ion-button expand="block" [disabled]="!ready()" (click)="done.emit()">{{ text | translate }}</ion-button>
+          </div>
         </ion-toolbar>
       </ion-footer>
     }

@@ -1,0 +1,3 @@
+import './pages';
+
+export { getInstalledTimers, providers } from './timer-providers';

@@ -1,0 +1,160 @@
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { type FieldTree, form, required, schema } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { AMOUNTS, type TimerLimits } from '../timer-amounts';
+import { TIMER_SWITCHMODE } from '../timer-model';
+import { endOf, type PlanEntry } from '../timer-times';
+
+const TEXTS = 'TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT';
+const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
+const NOON = 12 * 60;
+
+/** An entry of the plan, with all that one of any mode can hold. */
+interface TimerTimeEdit {
+  start_ISO8601: string;
+  end_ISO8601: string;
+  amount: number | null;
+  onMinWaitTime: number | null;
+  onMaxWaitTime: number | null;
+  offMinWaitTime: number | null;
+  offMaxWaitTime: number | null;
+}
+
+/** Adds an entry to a timer's plan, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
+@Component({
+  selector: 'app-timer-time-modal',
+  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe],
+  template: `
+    <app-modal-frame
+      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
+      [heading]="heading() | translate"
+      [ready]="form().dirty() && form().valid()"
+      (done)="modals.close(edited())"
+    >
+      @if (!isNew()) {
+        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
+          {{ 'SHARED.BUTTONS.DELETE' | translate }}
+        </ion-button>
+      }
+      <div class="page">
+        @if (isCyclic()) {
+          @for (wait of waits; track wait.heading) {
+            <app-row-group [heading]="wait.heading">
+              <app-number-row
+                label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.MIN_WAIT"
+                unit="TIMERS.VIEW_TIMER_PLAN.DURATION_UNIT"
+                [field]="form[wait.min]"
+                (focusout)="couple(form[wait.min], form[wait.max], 1)"
+              />
+              <app-number-row
+                label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.MAX_WAIT"
+                unit="TIMERS.VIEW_TIMER_PLAN.DURATION_UNIT"
+                [field]="form[wait.max]"
+                (focusout)="couple(form[wait.max], form[wait.min], -1)"
+              />
+            </app-row-group>
+          }
+        } @else {
+          <app-row-group>
+            <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
+            <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.ENDTIME" [field]="form.end_ISO8601" />
+            @if (amount(); as amount) {
+              <app-number-row [label]="amount.label" [unit]="amount.unit" [field]="form.amount" />
+            }
+          </app-row-group>
+        }
+      </div>
+    </app-modal-frame>
+  `,
+})
+export class TimerTimeModal {
+  declare readonly result?: PlanEntry;
+  /** Empty for a new one. */
+  readonly entry = input<PlanEntry>([]);
+  readonly switchMode = input(TIMER_SWITCHMODE.NORMAL);
+  readonly limits = input<TimerLimits>(getValidationParas(undefined).timer);
+
+  protected readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly waits = [
+    { heading: `${COLUMNS}.START_AFTER`, min: 'onMinWaitTime', max: 'onMaxWaitTime' },
+    { heading: `${COLUMNS}.END_AFTER`, min: 'offMinWaitTime', max: 'offMaxWaitTime' },
+  ] as const;
+  protected readonly isNew = computed(() => !this.entry().length);
+  protected readonly isCyclic = computed(() => this.switchMode() === TIMER_SWITCHMODE.CYCLIC);
+  private readonly end = computed(() => endOf(this.switchMode()));
+  protected readonly amount = computed(() => {
+    const end = this.end();
+    return end === 'time' || end === 'nothing' ? undefined : AMOUNTS[end];
+  });
+
+  private readonly time = linkedSignal<TimerTimeEdit>(() => {
+    const [first, second] = this.entry();
+    return {
+      start_ISO8601: timeText(first?.Start ?? NOON),
+      end_ISO8601: timeText(first?.End_Duration ?? NOON),
+      amount: first?.End_Duration ?? null,
+      onMinWaitTime: first?.Start ?? null,
+      onMaxWaitTime: first?.End_Duration ?? null,
+      offMinWaitTime: second?.Start ?? null,
+      offMaxWaitTime: second?.End_Duration ?? null,
+    };
+  });
+
+  protected readonly form = form(
+    this.time,
+    schema((row) => {
+      const waits = this.waits.flatMap(({ min, max }) => [row[min], row[max]]);
+      required(row.start_ISO8601);
+      required(row.end_ISO8601);
+      within(row.amount, () => this.amount()?.limits(this.limits()) ?? { min: 0, max: 0 });
+      for (const wait of waits)
+        within(wait, () => ({ min: this.limits().waitTimeMin, max: this.limits().waitTimeMax }));
+      for (const number of [row.amount, ...waits]) wholeNumber(number);
+      shownIf(row, () => !this.isCyclic(), [row.start_ISO8601]);
+      shownIf(row, () => this.end() === 'time', [row.end_ISO8601]);
+      shownIf(row, () => this.amount() !== undefined, [row.amount]);
+      shownIf(row, () => this.isCyclic(), waits);
+    }),
+  );
+
+  ionViewDidEnter(): void {
+    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
+  }
+
+  /** Some texts speak of a cycle in place of a time. */
+  private readonly variant = computed(() => (this.isCyclic() ? '_CYCLIC' : ''));
+  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
+
+  /**
+   * A shortest wait (1) takes a longest one along that is below it, a longest one (-1) a shortest one above it. Only when its
+   * field is left: the first digit of a number says nothing yet.
+   */
+  protected couple(left: FieldTree<number | null>, other: FieldTree<number | null>, side: 1 | -1): void {
+    const [value, limit] = [left().value(), other().value()];
+    if (value !== null && left().valid() && limit && (limit - value) * side < 0) other().controlValue.set(value);
+  }
+
+  protected edited(): PlanEntry {
+    const { start_ISO8601, end_ISO8601, amount, ...waits } = this.time();
+    if (this.isCyclic())
+      return this.waits.map(({ min, max }) => ({ Start: waits[min] ?? 0, End_Duration: waits[max] ?? 0 }));
+    const end = this.end() === 'time' ? minutesOf(end_ISO8601) : (amount ?? 0);
+    return [{ Start: minutesOf(start_ISO8601), End_Duration: end }];
+  }
+
+  protected async showConfirm(): Promise<void> {
+    const texts = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
+    const [title, message] = [texts[`TITLE${this.variant()}`], texts[`MESSAGE${this.variant()}`]];
+    if (await this.alerts.ask(title, message)) await this.modals.close([]);
+  }
+}

@@ -1,0 +1,63 @@
+import { schema } from '@angular/forms/signals';
+import { deviceText, editableIf, shownIf, wholeNumber, within } from '@app/forms';
+import { Family } from '@core/model/family';
+import { getValidationParas, type ValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { TIMER_DAYMODE, TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
+
+/** What the device knows of its timers. */
+export interface Offered {
+  modes: readonly MODE[];
+  dosing: boolean;
+  description: boolean;
+}
+
+export function offeredBy(device?: QuarvDevice): Offered {
+  const isPump = device?.family === Family.Roder2 || device?.family === Family.Zuzud3;
+  const dosing = !isPump && device?.family !== Family.MedrixMini;
+  const feeding = getValidationParas(device).timer.feederModeMinFirmware <= (device?.firmwareVersion ?? 0);
+  return {
+    modes: [
+      MODE.NORMAL,
+      ...(isPump ? [] : [MODE.SHORT]),
+      ...(dosing ? [MODE.AUTODOSING, MODE.MANUDOSING] : []),
+      MODE.STARTEVENT,
+      ...(isPump ? [] : [MODE.CYCLIC]),
+      ...(feeding ? [MODE.FEEDER] : []),
+    ],
+    dosing,
+    description: device?.family !== Family.MedrixMini,
+  };
+}
+
+type Limits = ValidationParas['timer'];
+
+/** On which days the timer runs. */
+export const planRules = (limits: Limits) =>
+  schema<TimerPara>((row) => {
+    const cycle = [row.timerInterval, row.DayOffset];
+    within(row.timerInterval, () => ({ min: limits.intervalRepeatMin, max: limits.intervalRepeatMax }));
+    within(row.DayOffset, () => ({ min: limits.intervalStartMin, max: limits.intervalStartMax }));
+    cycle.forEach(wholeNumber);
+    shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.INTERVAL, cycle);
+    shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.DOW, [row.weekdays]);
+  });
+
+/** What the timer does, and what the device must know of the pump to dose by it. */
+export const modeRules = (limits: Limits, offered: Offered) =>
+  schema<TimerPara>((row) => {
+    const automatic = [row.dosingsPerDay, row.RatePerDosing];
+    deviceText(row.description, () => limits.descriptionMaxLength);
+    within(row.Flowrate, () => ({ min: limits.flowrateMin, max: limits.flowrateMax, step: 0.1 }));
+    within(row.dosingsPerDay, () => ({ min: limits.dosingsPerDayMin, max: limits.dosingsPerDayMax }));
+    wholeNumber(row.dosingsPerDay);
+    within(row.RatePerDosing, () => ({
+      min: limits.ratePerDosingAutoMin,
+      max: limits.ratePerDosingAutoMax,
+      step: 0.1,
+    }));
+    shownIf(row, () => offered.description, [row.description]);
+    shownIf(row, () => offered.dosing, [row.Flowrate, ...automatic]);
+    editableIf(row, ({ switchMode }) => switchMode === MODE.AUTODOSING, automatic);
+    editableIf(row, ({ switchMode }) => [MODE.AUTODOSING, MODE.MANUDOSING].includes(switchMode), [row.Flowrate]);
+  });

@@ -1,0 +1,41 @@
+import { readRecord, writeRecord } from '@app/feature/records';
+import type { MaxAge } from '@core/link/quarv-device-provider';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { map, type Observable, switchMap } from 'rxjs';
+import { DESCRIPTION, SETTINGS, slotsOf, TODAY } from './timer-codes';
+import { EMPTY_TIMER, TIMER_DAYMODE, type TimerPara } from './timer-model';
+import { planned } from './timer-times';
+
+/** The timers of a controller or a dosing pump. */
+export class QuarvDeviceProviderTimer {
+  constructor(private readonly quarvdev: QuarvDevice) {}
+
+  /** Reads one timer: all of it, or only its name. */
+  getParasViewConnector(resourceIndex: number, short = false, maxAge: MaxAge = false): Observable<TimerPara> {
+    const empty = { ...EMPTY_TIMER, resourceIndex };
+    if (short) return readRecord(this.quarvdev, [DESCRIPTION], resourceIndex, empty, maxAge);
+    return this.readToday(empty).pipe(
+      switchMap((timer) => readRecord(this.quarvdev, SETTINGS, resourceIndex, timer, maxAge)),
+      switchMap((timer) => readRecord(this.quarvdev, slotsOf(timer), resourceIndex, timer, maxAge)),
+      map(planned),
+    );
+  }
+
+  setParasViewConnector(timer: TimerPara, changes: Partial<TimerPara>): Observable<true> {
+    const next = { ...timer, ...changes };
+    const written = { ...changes };
+    // The device has one place for the weekdays and the interval: what was set in the other mode counts for nothing.
+    const unused =
+      next.dayMode === TIMER_DAYMODE.DOW ? (['timerInterval', 'DayOffset'] as const) : (['weekdays'] as const);
+    for (const field of unused) delete written[field];
+    const rows = [...slotsOf(next), ...SETTINGS];
+    return this.readToday(timer).pipe(
+      switchMap((timer) => writeRecord(this.quarvdev, rows, timer.resourceIndex, timer, written)),
+    );
+  }
+
+  /** Always fresh: after midnight a cycle would begin a day late. */
+  private readToday(timer: TimerPara): Observable<TimerPara> {
+    return readRecord(this.quarvdev, [TODAY], timer.resourceIndex, timer, true);
+  }
+}

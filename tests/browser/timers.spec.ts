@@ -1,0 +1,50 @@
+import type { Page } from '@playwright/test';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { expect, shown, test } from './app';
+
+/** Starts the app with a controller that no other test uses, and gives the means to ask it for a value. */
+async function connect(page: Page, start: () => Promise<void>) {
+  const controller = await (await page.request.post('/control/123456/twin')).json();
+  await start();
+  await page.evaluate((device) => remote.connect(device), controller);
+  return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
+}
+
+test('a timer is made cyclic, saved and read again', async ({ page, start }) => {
+  const inDevice = await connect(page, start);
+  await page.evaluate(() => remote.show('features/timers', 'TimersPage'));
+  const button = (name: string) => shown(page).getByRole('button', { name });
+  await button('Timer 1 Refugium').click();
+  await expect(shown(page).getByRole('row')).toHaveCount(2);
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+
+  // The times mean something else in another mode: they go, if the user agrees.
+  await shown(page).getByRole('tab', { name: 'Mode' }).click({ force: true });
+  const mode = shown(page).getByLabel('Switch mode');
+  const choose = async (answer: string) => {
+    await mode.click({ force: true });
+    await page.getByRole('radio', { name: 'Cyclic' }).click();
+    await page.getByRole('button', { name: answer, exact: true }).click();
+    await expect(page.locator('ion-alert')).toHaveCount(0);
+  };
+  await choose('No');
+  await expect(mode).toHaveAccessibleName(/Normal/);
+  await expect(button('Save').filter({ visible: true })).toBeDisabled();
+  await choose('Yes');
+  await expect(mode).toHaveAccessibleName(/Cyclic/);
+
+  await shown(page).getByRole('tab', { name: 'Schedule' }).click({ force: true });
+  await button('Add').click();
+  const waits = page.locator('ion-modal').getByRole('spinbutton');
+  // A longest wait that is typed digit by digit leaves the shortest one alone.
+  for (const [i, seconds] of ['100', '500', '60', '60'].entries()) await waits.nth(i).pressSequentially(seconds);
+  await page.locator('ion-modal').getByRole('button', { name: 'Add' }).click();
+  await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
+  await button('Save').filter({ visible: true }).click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+
+  const first = CODES.CODE_MEDRIX4_TIMER1_START1;
+  expect(await Promise.all([0, 1, 2, 3].map((place) => inDevice(first + place)))).toEqual([100, 500, 60, 60]);
+  expect(await inDevice(CODES.CODE_MEDRIX4_TIMER1_PROPS)).toBe((2 << 11) | (5 << 7));
+  await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
+});
