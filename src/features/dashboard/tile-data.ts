@@ -17,7 +17,7 @@ export class TileData {
   keep(indexes: readonly number[]): void {
     for (const index of this.byIndex.keys()) if (!indexes.includes(index)) this.byIndex.delete(index);
     this.records.set(this.byIndex);
-    this.loaded.set(this.byIndex.size > 0 || !indexes.length);
+    this.loaded.set(this.byIndex.size > 0 || !indexes.length || this.unanswered().length > 0);
   }
 
   place(index: number, record: unknown): void {
