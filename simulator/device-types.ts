@@ -1,5 +1,4 @@
-import type { GenericParameter } from '@core/model/codes/generic-parameters';
-import type { MEDRIX4_CODES } from '@core/model/codes/medrix4-codes';
+import type { Parameter } from '@core/model/codes/parameter';
 import type { Family } from '@core/model/family';
 
 /** What a code of a simulated device holds. */
@@ -40,9 +39,7 @@ export interface LogEntry {
   bytes: Uint8Array;
 }
 
-/** The name of a parameter, without the family: a family that lacks it has the code -1 for it. */
-export type Parameter = GenericParameter | ParameterOf<keyof typeof MEDRIX4_CODES>;
-type ParameterOf<Name> = Name extends `CODE_MEDRIX4_${infer Parameter}` ? Parameter : never;
+export type { Parameter };
 
 /** What a feature builds its behaviour on. Codes below 0 are left out of everything. */
 export interface DeviceState {

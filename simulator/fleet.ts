@@ -4,7 +4,7 @@ import { catalogue, CLOUD_HOST } from './catalogue';
 import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
 import { busDevices } from './features/bus-devices';
-import { sensors } from './features/sensors';
+import { pumpTemperature, sensors } from './features/sensors';
 import { switches } from './features/switches';
 import { timers } from './features/timers';
 import { type Relay, startRelay } from './relay';
@@ -61,14 +61,14 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_VARAREZUVO22_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VARAREZUVO22,
     firmwareVersion: 163,
-    features: [timers],
+    features: [pumpTemperature, timers],
   },
   {
     name: 'Calcium doser',
     productId: PRODUCT_IDS.PRODUCTID_VUDARORUVE3_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VUDARORUVE3,
     firmwareVersion: 104,
-    features: [timers],
+    features: [pumpTemperature, timers],
   },
 ];
 

@@ -94,6 +94,16 @@ export const sensors: Feature = (device) => {
   device.define(device.code('SENSORALARMMASK'), alarms);
 };
 
+/** The one temperature sensor of a dosing pump, in hundredths of a degree. */
+export const pumpTemperature: Feature = (device) => {
+  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 10);
+  device.set(device.code('TEMPSENSOR_PROPS'), PROPERTIES);
+  device.set(device.code('TEMPSENSOR_DISPLAYMODE'), 128);
+  let seconds = 0;
+  device.everySecond(() => seconds++);
+  device.define(device.code('ACTTEMP'), () => Math.round(2540 + 20 * Math.sin(seconds / 30)));
+};
+
 export function isSensorInAlarm(device: DeviceState, index: number): boolean {
   const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
   const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - value('SENSORPARA1_DESVALUE'));

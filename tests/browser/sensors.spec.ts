@@ -21,6 +21,10 @@ test('a nominal value that is changed in the list of sensors reaches the device'
   const { writes } = await (await page.request.get(`/control/${device.cloudId}`)).json();
   expect(writes).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, value: 255 });
 
+  await shown(page).getByRole('button', { name: 'Set operating hours' }).click();
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await expect(shown(page).getByRole('button', { name: 'Save' })).toBeEnabled();
+
   // What isn't saved is asked about.
   await row.fill('24');
   await shown(page).locator('ion-back-button').click();

@@ -71,7 +71,8 @@ export class Alerts {
     const { role, typed = '' } = await this.open({
       header,
       message,
-      inputs: [{ name: 'typed', value, attributes: { inputmode: 'decimal' } }],
+      // An untouched number would come back as it is, not as text.
+      inputs: [{ name: 'typed', value: value?.toString(), attributes: { inputmode: 'decimal' } }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
         { text: apply ?? this.translate.instant('SHARED.BUTTONS.APPLY'), role: 'apply' },

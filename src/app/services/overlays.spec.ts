@@ -103,6 +103,17 @@ it('offers to retry a stalled read on a fresh link, or to disconnect', async () 
   expect([overlays.discardsUnasked(), overlays.discardsUnasked()]).toEqual([true, false]);
 });
 
+it('stays for a later read when an earlier one ends', async () => {
+  const [endFirst, endSecond] = [overlays.loadingMessage.present(), overlays.loadingMessage.present()];
+  await pass(50);
+  endFirst();
+  await pass(50);
+  expect(Shown.texts).toEqual(['Please wait...']);
+  endSecond();
+  await pass(50);
+  expect(Shown.texts).toEqual([]);
+});
+
 it.each([
   // limit, time-out, text at first
   [undefined, Infinity, 'Please wait...'],

@@ -5,6 +5,7 @@ import { EMPTY, from, mergeMap } from 'rxjs';
 import { RecordList } from '@app/feature/record-list';
 import { Navigation } from '@app/navigation/navigation';
 import { CURRENT_DEVICE } from '@app/services/current-device';
+import { LoggingProvider } from '@app/services/logging';
 import { PageHeader } from '@app/widgets/page-header';
 import { SensorTabsPage } from '../pages';
 import type { SensorParas } from '../sensor-model';
@@ -36,6 +37,7 @@ import { SensorCard } from './sensor-card';
 export class SensorsPage {
   private readonly provider = controllerSensors(inject(CURRENT_DEVICE).get());
   private readonly navigation = inject(Navigation);
+  private readonly logging = inject(LoggingProvider);
 
   protected readonly list = new RecordList<SensorParas>({
     read: () =>
@@ -51,6 +53,7 @@ export class SensorsPage {
   }
 
   protected goToSensorDetailsPage({ resourceIndex, name }: SensorParas): void {
+    this.logging.log('userActions', `sensors go to details ${resourceIndex}`);
     void this.navigation.push(SensorTabsPage, {
       sensorIndex: resourceIndex,
       sensorName: name,
