@@ -34,12 +34,11 @@ const TARGETS: Readonly<Record<string, Target>> = {
 
 /** What a tap on an alert opens; nothing if it leads nowhere. */
 export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string } | undefined {
-  const { pages, inputs, log } = TARGETS[alert.type] ?? {
-    pages: alert.linkPage ? [alert.linkPage] : [],
-    inputs: undefined,
-    log: 'alert linkPage',
-  };
-  const found = pages.flatMap((name) => pageNamed(name) ?? []);
-  if (!found.length || found.length < pages.length) return undefined;
-  return { visits: found.map((page, i) => new Visit(page, i === found.length - 1 ? inputs?.(alert) : {})), log };
+  const ofApp = alert.linkPage ? { pages: [alert.linkPage], log: 'alert linkPage' } : undefined;
+  const target: Target | undefined = TARGETS[alert.type] ?? ofApp;
+  const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
+  if (!target || pages.length < target.pages.length) return undefined;
+  const top = pages.length - 1;
+  const visits = pages.map((page, i) => new Visit(page, i === top ? target.inputs?.(alert) : {}));
+  return { visits, log: target.log };
 }

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest';
+import { page } from '@app/navigation/page';
+import { alertTarget } from './alert-target';
+import type { AppAlert } from './app-alert';
+
+const nothing = async () => class {};
+for (const name of ['dosing', 'dosing-tabs', 'level-controls-tabs', 'app-settings']) page(name, nothing);
+
+it.each<[string, Partial<AppAlert>, unknown]>([
+  [
+    'a pump, above the list of pumps',
+    { type: 'dosingPump', resourceIndex: 2 },
+    [
+      ['dosing', {}],
+      ['dosing-tabs', { Index: 2 }],
+    ],
+  ],
+  ['nothing, since only the list exists', { type: 'levelControl', resourceIndex: 0 }, undefined],
+  ['the page of an alert of the app', { type: 'syncFailed', linkPage: 'app-settings' }, [['app-settings', {}]]],
+  ['nothing', { type: 'powercut' }, undefined],
+])('leads to %s', (_, alert, expected) => {
+  const target = alertTarget({ color: 'danger', title: '', message: '', type: '', ...alert });
+  expect(target?.visits.map(({ page, inputs }) => [page.name, inputs])).toEqual(expected);
+});
