@@ -143,6 +143,9 @@ export class DashboardPage {
 
   removeTile(name: string): void {
     this.tiles.update((tiles) => tiles.filter((tile) => tile.name !== name));
+    // Nobody could end it any more.
+    this.endManualMode(this.contents()[name]);
+    void this.ReadPage();
   }
 
   async editTileItems(name: string): Promise<void> {
@@ -270,7 +273,11 @@ export class DashboardPage {
   }
 
   private endManualModes(): void {
-    for (const { manualMode } of Object.values(this.contents())) if (manualMode?.enabled()) manualMode.enable(false);
+    for (const content of Object.values(this.contents())) this.endManualMode(content);
+  }
+
+  private endManualMode({ manualMode }: Partial<TileContent> = {}): void {
+    if (manualMode?.enabled()) manualMode.enable(false);
   }
 
   private logUse(what: string): void {

@@ -88,14 +88,14 @@ export class TileCard {
   });
 
   /** A tile without a source has its view to show at any time. */
-  protected readonly loaded = computed(() => {
+  protected readonly tileLoaded = computed(() => {
     const content = this.content();
     return !!content && (content.data?.loaded() ?? true);
   });
   protected readonly hasItems = computed(() => Object.keys(this.items() ?? {}).length > 0);
   protected readonly unanswered = computed(() => this.content()?.data?.unanswered() ?? []);
   protected readonly isEmpty = computed(
-    () => this.loaded() && !!this.content()?.source && !this.filterItems().length && !this.unanswered().length,
+    () => this.tileLoaded() && !!this.content()?.source && !this.filterItems().length && !this.unanswered().length,
   );
   protected readonly filteredText = computed(() => {
     const hidden = Object.values(this.items() ?? {}).filter(({ visible }) => !visible).length;
