@@ -48,3 +48,32 @@ test('a timer is made cyclic, saved and read again', async ({ page, start }) => 
   expect(await inDevice(CODES.CODE_MEDRIX4_TIMER1_PROPS)).toBe((2 << 11) | (5 << 7));
   await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
 });
+
+test('a power bar gets its first number by the wizard', async ({ page, start }) => {
+  const inDevice = await connect(page, start);
+  await page.evaluate(() => remote.show('features/switches', 'SwitchesPage'));
+  await shown(page).getByRole('button', { name: 'Digital power bars' }).click();
+  const wizard = page.locator('ion-modal');
+  const button = (name: string) => wizard.getByRole('button', { name, exact: true });
+  await wizard.getByRole('switch', { name: 'Power bar 2' }).click();
+  await expect(button('Program a power bar')).toBeDisabled();
+  await button('Save').click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  expect(await inDevice(CODES.CODE_MEDRIX4_DIGITALPOWERBARAVAILABLE)).toBe(2);
+
+  await button('Program a power bar').click();
+  await expect(button('Next')).toBeDisabled();
+  await wizard.getByRole('radio', { name: 'Numbers of a digital power bar' }).click();
+  // The second tap doesn't skip the numbers.
+  await button('Next').dblclick();
+  const [first, second] = [wizard.getByLabel('On S1 to S4'), wizard.getByLabel('On S5 to S8')];
+  await first.fill('20');
+  await expect(button('Next')).toBeDisabled();
+  await second.fill('30');
+  await expect(first).toHaveValue('6');
+  await button('Next').click();
+  await button('Program').click();
+  await expect(wizard).toContainText('has been programmed');
+  expect(await inDevice(CODES.CODE_MEDRIX4_SETDIGPBNUMBERING)).toBe(6);
+  expect(await inDevice(CODES.CODE_MEDRIX4_SETDIGPBINISTATE)).toBe(0);
+});

@@ -4,3 +4,6 @@ export const SwitchesPage = page('switches', () => import('./pages/switches').th
 export const SwitchChannelsPage = page('switch-details', () =>
   import('./pages/switch-details').then((m) => m.SwitchChannelsPage),
 );
+export const ProgramDigitalPowerbarWizardModal = page('program-digital-powerbar-wizard', () =>
+  import('./power-bar/program-digital-powerbar-wizard').then((m) => m.ProgramDigitalPowerbarWizardPage),
+);

@@ -1,15 +1,17 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonContent, IonIcon, IonItem, IonToggle, IonToolbar } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonIcon, IonItem, IonToggle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY, from, mergeMap } from 'rxjs';
 import { paged } from '@app/feature/paging';
 import { RecordList } from '@app/feature/record-list';
 import { WritePermissionRequired } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
 import { Navigation } from '@app/navigation/navigation';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { type Segment, SegmentBar } from '@app/widgets/segment-bar';
-import { SwitchChannelsPage } from '../pages';
+import { ProgramDigitalPowerbarWizardModal, SwitchChannelsPage } from '../pages';
+import { knowsSockets } from '../switch-codes';
 import type { SwitchchannelPara } from '../switch-model';
 import { switchProvider } from '../switch-providers';
 import { SwitchRow } from '../switch-row';
@@ -20,7 +22,9 @@ const PAGE_SIZE = 16;
 @Component({
   selector: 'app-switches',
   imports: [
+    IonButton,
     IonContent,
+    IonFooter,
     IonIcon,
     IonItem,
     IonToggle,
@@ -35,8 +39,12 @@ const PAGE_SIZE = 16;
   styleUrl: './switches.css',
 })
 export class SwitchesPage {
-  private readonly provider = switchProvider(inject(CURRENT_DEVICE).get());
+  private readonly device = inject(CURRENT_DEVICE).get();
+  private readonly provider = switchProvider(this.device);
   private readonly navigation = inject(Navigation);
+  private readonly modals = inject(Modals);
+  /** The controller takes digital power bars, whose sockets are its channels. */
+  protected readonly supportDPB = !!this.device && knowsSockets(this.device);
   protected readonly mode = this.provider?.manualMode;
   protected readonly segments = signal<readonly Segment[]>([]);
   /** The first channel of the page shown. */
@@ -71,5 +79,9 @@ export class SwitchesPage {
 
   protected goToSwitchDetailsPage(switchIndex: number): void {
     void this.navigation.push(SwitchChannelsPage, { switchIndex, callback: (_, channel) => this.list.place(channel) });
+  }
+
+  protected programDPB(): void {
+    void this.modals.open(ProgramDigitalPowerbarWizardModal);
   }
 }

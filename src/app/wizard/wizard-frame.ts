@@ -1,0 +1,128 @@
+import { NgTemplateOutlet } from '@angular/common';
+import {
+  afterRenderEffect,
+  Component,
+  computed,
+  contentChildren,
+  Directive,
+  ElementRef,
+  inject,
+  input,
+  linkedSignal,
+  TemplateRef,
+} from '@angular/core';
+import { IonButton, IonFooter, IonToolbar } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { Modals } from '@app/navigation/modals';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { SlideDirection, type SlidesProvider } from './slides.provider';
+
+/** What a step shows: `<ng-template [slide]="Step.START">`. */
+@Directive({ selector: 'ng-template[slide]' })
+export class Slide {
+  readonly slide = input.required<unknown>();
+  readonly template = inject<TemplateRef<unknown>>(TemplateRef);
+}
+
+/**
+ * The frame of a wizard, which is a modal: its title, the slide of the current step, and the buttons that the step allows. A
+ * button of the step's own (`<ion-button footer>`) stands beside them.
+ */
+@Component({
+  selector: 'app-wizard-frame',
+  imports: [IonButton, IonFooter, IonToolbar, ModalFrame, NgTemplateOutlet, TranslatePipe],
+  template: `
+    <app-modal-frame action="" [heading]="heading()">
+      <div class="page" aria-live="polite">
+        @for (slide of shown(); track slide) {
+          <div [class.back]="back()"><ng-container [ngTemplateOutlet]="slide.template" /></div>
+        }
+      </div>
+    </app-modal-frame>
+    @let step = slides().currentStep();
+    <ion-footer>
+      <ion-toolbar [class]="arrived() ? 'one' : 'other'">
+        <div class="buttons">
+          @if (slides().CanGoBack()) {
+            <ion-button expand="block" fill="outline" (click)="slides().previousStep()">
+              {{ 'SHARED.BUTTONS.PREVIOUS' | translate }}
+            </ion-button>
+          }
+          <ng-content select="[footer]" />
+          @if (slides().IsLastStep()) {
+            <ion-button expand="block" (click)="modals.close()">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
+          } @else if (slides().HasNext()) {
+            <ion-button expand="block" [disabled]="!slides().IsValid()" (click)="next(step)">
+              {{ 'SHARED.BUTTONS.NEXT' | translate }}
+            </ion-button>
+          }
+        </div>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    .page > div {
+      animation: arrive var(--app-calm);
+      --from: 2rem;
+    }
+    .page > .back {
+      --from: -2rem;
+    }
+    /* The second tap of a quick two was meant for the slide before. */
+    .one {
+      animation: hold-one 0.3s;
+    }
+    .other {
+      animation: hold-other 0.3s;
+    }
+    @keyframes hold-one {
+      from,
+      to {
+        pointer-events: none;
+      }
+    }
+    @keyframes hold-other {
+      from,
+      to {
+        pointer-events: none;
+      }
+    }
+    @keyframes arrive {
+      from {
+        opacity: 0;
+        transform: translateX(var(--from));
+      }
+    }
+  `,
+})
+export class WizardFrame {
+  readonly heading = input.required<string>();
+  readonly slides = input.required<SlidesProvider<unknown>>();
+
+  protected readonly modals = inject(Modals);
+  private readonly templates = contentChildren(Slide);
+  protected readonly shown = computed(() =>
+    this.templates().filter(({ slide }) => slide() === this.slides().currentStep().ID),
+  );
+  protected readonly back = computed(() => this.slides().direction() === SlideDirection.BACKWARD);
+
+  /** Changes with each step, and so starts the animation anew. */
+  protected readonly arrived = linkedSignal<unknown, boolean>({
+    source: () => this.slides().currentStep(),
+    computation: (_, before) => !before?.value,
+  });
+
+  constructor() {
+    const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    // Each slide is read from its beginning.
+    afterRenderEffect(() => this.shown() && void nativeElement.querySelector('ion-content')?.scrollToTop?.());
+  }
+
+  /** The second tap may even come before the next slide is drawn. */
+  protected next(shown: unknown): void {
+    if (shown === this.slides().currentStep()) this.slides().nextStep();
+  }
+}
