@@ -7,7 +7,10 @@ async function openSwitches(page: Page, start: () => Promise<void>) {
   const controller = await (await page.request.post('/control/123456/twin')).json();
   await start();
   await page.evaluate((device) => remote.connect(device), controller);
-  await page.evaluate(() => remote.show('features/switches', 'SwitchesPage'));
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await shown(page).locator('ion-menu-button').click();
+  await page.getByRole('button', { name: 'Control', exact: true }).click();
+  await page.getByRole('button', { name: 'Switch channels' }).click();
   return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
 }
 

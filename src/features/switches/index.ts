@@ -1,2 +1,4 @@
+import './pages';
+
 export { providers, switchProvider } from './switch-providers';
 export { tiles } from './tile/tiles';
