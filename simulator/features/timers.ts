@@ -1,3 +1,4 @@
+import { Family } from '@core/model/family';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 
 enum Mode {
@@ -58,9 +59,11 @@ const TIMERS: Record<number, Timer> = {
 export const timers: Feature = (device) => {
   const count = device.count('TIMER1_PROPS');
   device.set(device.code('GETTIMERCOUNT'), count);
+  // Dosing pumps know few modes.
+  const isPump = device.family === Family.Roder2 || device.family === Family.Zuzud3;
   const firstName = device.code('TIMERDESCRIPTION1');
   for (let index = 0; index < count; index++) {
-    const timer = TIMERS[index];
+    const timer = isPump && index > 0 ? undefined : TIMERS[index];
     if (timer) install(device, timer, index);
     if (firstName >= 0) device.set(firstName + index, timer?.name ?? '');
   }
