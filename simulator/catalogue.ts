@@ -1,6 +1,7 @@
 import { createHash } from 'node:crypto';
 import type { RequestListener } from 'node:http';
 import { GetDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
+import { urlOf } from './servers';
 
 /** Stands for the cloud service in builds for development. */
 export const CLOUD_HOST = 'cloud.test';
@@ -11,7 +12,7 @@ const DATE = Date.UTC(2026, 10, 18) / 1000;
 
 /** The firmware catalogue of the cloud, with a newer firmware for the simulated controllers. */
 export const catalogue: RequestListener = (request, response) => {
-  const { pathname } = new URL(request.url ?? '/', 'http://localhost');
+  const { pathname } = urlOf(request);
   if (pathname === '/firmware/QuarvFirmwareCollection.json') {
     response.writeHead(200, { 'content-type': 'application/json' });
     return response.end(JSON.stringify(collection()));

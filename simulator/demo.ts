@@ -22,9 +22,9 @@ if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}".
 const fleet = new Fleet();
 await fleet.start();
 const server = developmentServer(fleet, options.hosts.split(',').filter(Boolean), folder);
-await listen(server, Number(port)).catch((error: NodeJS.ErrnoException) => {
-  if (error.code !== 'EADDRINUSE') throw error;
-  giveUp(`Port ${port} is in use. End what uses it, or choose another port: APP_PORT=4301 npm start`);
+await listen(server, Number(port)).catch(({ code }: NodeJS.ErrnoException) => {
+  const reason = code === 'EADDRINUSE' ? 'is in use' : `can't be used (${code})`;
+  giveUp(`Port ${port} ${reason}. Choose another one: APP_PORT=4301 npm start`);
 });
 
 if (folder) console.log(`The app runs at http://localhost:${port}`);

@@ -92,8 +92,6 @@ export class Fleet {
     devices: [] as FleetEntry[],
     /** Which port of this machine answers in place of an address ("host:port"). */
     addresses: {} as Record<string, number>,
-    relayUrl: `wss://${CLOUD_HOST}/WSRelayHandler.ashx`,
-    catalogueUrl: `https://${CLOUD_HOST}/firmware/QuarvFirmwareCollection.json`,
   };
   private readonly models = new Map<number, FleetDevice>();
   private cloud?: Relay;

@@ -14,6 +14,11 @@ export function listen(server: TcpServer | Server, port = 0): Promise<number> {
   });
 }
 
+/** What a request asks for, as an address of this machine. */
+export function urlOf({ url = '/' }: IncomingMessage): URL {
+  return new URL(`http://localhost${url}`);
+}
+
 /** Serves WebSockets at one path of an HTTP server. */
 export function serveWebSocket(
   server: Server,
@@ -22,7 +27,7 @@ export function serveWebSocket(
 ): WebSocketServer {
   const sockets = new WebSocketServer({ noServer: true });
   server.on('upgrade', (request: IncomingMessage, socket: Duplex, head: Buffer) => {
-    if (new URL(request.url ?? '/', 'http://localhost').pathname !== path) return void socket.destroy();
+    if (urlOf(request).pathname !== path) return void socket.destroy();
     sockets.handleUpgrade(request, socket, head, (webSocket) => {
       webSocket.on('error', () => webSocket.terminate());
       connected(webSocket, request);

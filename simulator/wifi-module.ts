@@ -1,6 +1,7 @@
 import type { RequestListener } from 'node:http';
 import { ESPChipModel } from '@core/model/wifi-module';
 import type { DeviceState, Faults, Parameter } from './device-types';
+import { urlOf } from './servers';
 
 const BASE_PATH = '/api_wifi/v1/';
 
@@ -18,7 +19,7 @@ const ANSWERS: Record<string, (device: DeviceState) => unknown> = { status };
 export function wifiModule(device: DeviceState, faults: Faults): RequestListener {
   return (request, response) => {
     if (request.method === 'OPTIONS') return response.writeHead(204, CORS_HEADERS).end();
-    const path = new URL(request.url ?? '/', 'http://localhost').pathname.replace(BASE_PATH, '');
+    const path = urlOf(request).pathname.replace(BASE_PATH, '');
     const fault = faults.wifiModule[path];
     if (fault === 'silent') return undefined;
     const answer = ANSWERS[path];

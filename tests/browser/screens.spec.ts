@@ -9,7 +9,7 @@ import { expect, test } from './app';
 const folders = ['app', 'features'].flatMap((room) =>
   existsSync(`src/${room}`) ? readdirSync(`src/${room}`).map((folder) => `${room}/${folder}`) : [],
 );
-const onlyPictures = !!process.env.ONLY_PICTURES;
+const onlyPictures = process.env.npm_lifecycle_event === 'screens';
 const sizes = [
   { name: 'phone', width: 390, height: 844 },
   ...(onlyPictures ? [{ name: 'tablet', width: 1024, height: 768 }] : []),

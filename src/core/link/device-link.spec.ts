@@ -89,6 +89,7 @@ it('goes on after a failure to send, and logs no value that was to be sent', asy
   controller = await ConnectedController.start(1, {}, () => () => of({ received: NEVER, send }));
   controller.write(100, 'secret');
   controller.write(101, NaN);
+  controller.write(102, 7, { noAck: true });
   await vi.advanceTimersByTimeAsync(3000);
   expect(send.mock.calls.length).toBeGreaterThan(2);
   expect(controller.events).toEqual(['101 failed NaN']);

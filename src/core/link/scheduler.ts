@@ -206,8 +206,10 @@ export class Scheduler {
       this.putBack();
       this.collect();
     });
-    if (!this.link.send(message)) this.owed = this.owed.filter((request) => !writes.includes(request));
-
+    if (!this.link.send(message)) {
+      this.owed = this.owed.filter((request) => !writes.includes(request));
+      return;
+    }
     const done = writes.filter(({ write }) => write!.noAck);
     if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));
   }

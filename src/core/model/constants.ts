@@ -1,6 +1,4 @@
 const cloudHost = typeof CLOUD_HOST === 'undefined' ? '' : CLOUD_HOST;
-// A cloud on this machine is the simulated one, which has no certificate.
-const secure = /^(localhost|127\.0\.0\.1)(:|$)/.test(cloudHost) ? '' : 's';
 
 /** Fixed values of the whole app. */
 export const CONSTANTS = {
@@ -58,11 +56,11 @@ export const CONSTANTS = {
   /** Shown where the platform reports no version. */
   APP_VERSION_NUMBER_AS_STRING: '3.35.5',
 
-  API_MYQUARV_URL_ONLINE: `http${secure}://${cloudHost}/api/v2/Handler.ashx`,
+  API_MYQUARV_URL_ONLINE: `https://${cloudHost}/api/v2/Handler.ashx`,
   /** The cloud's older interface, which still serves the light sources. */
-  URL_API_QUARV: `http${secure}://${cloudHost}/api-quarv/v1/Handler.ashx`,
-  MYQUARVRELAY_WEBSOCKET_URL_ONLINE: `ws${secure}://${cloudHost}/WSRelayHandler.ashx`,
-  QUARV_FIRMWARE_COLLECTION_URL: `http${secure}://${cloudHost}/firmware/QuarvFirmwareCollection.json`,
+  URL_API_QUARV: `https://${cloudHost}/api-quarv/v1/Handler.ashx`,
+  MYQUARVRELAY_WEBSOCKET_URL_ONLINE: `wss://${cloudHost}/WSRelayHandler.ashx`,
+  QUARV_FIRMWARE_COLLECTION_URL: `https://${cloudHost}/firmware/QuarvFirmwareCollection.json`,
   httpConfigPost: {
     method: 'post',
     headers: { 'Access-Control-Allow-Origin': '*', 'Content-Type': 'application/json;charset=UTF-8' },
