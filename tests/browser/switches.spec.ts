@@ -47,7 +47,8 @@ test('a channel gets a name and another function', async ({ page, start }) => {
   await description.fill('Titanium heater');
   const choose = async (row: string, option: string) => {
     await shown(page).getByLabel(row).click({ force: true });
-    await page.getByRole('radio', { name: option, exact: true }).click();
+    // Not by its place: the list may still scroll to the present choice.
+    await page.getByRole('radio', { name: option, exact: true }).dispatchEvent('click');
   };
   await choose('Controlled by', 'Timer');
   await choose('Selection', '3');
