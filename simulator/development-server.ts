@@ -15,7 +15,7 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
     const [, area, name = '', part] = (request.url ?? '').split(/[/?]/);
     if (area === 'control') void control(fleet, name, part, request, response);
     else if (area === 'bridge' && name === 'http') bridge.forwardHttp(request, response);
-    else if (area === 'bridge' && name === 'fleet') sendJson(response, JSON.stringify(fleet.info));
+    else if (area === 'bridge' && name === 'fleet') sendJson(response, JSON.stringify({ ...fleet.info, hosts }));
     else if (folder) serveFile(folder, request, response);
     else response.writeHead(404).end();
   });

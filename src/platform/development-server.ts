@@ -1,3 +1,5 @@
+import { PlatformError } from './platform-error';
+
 /** What the development server runs beside the page: simulated devices and a cloud. */
 export interface Fleet {
   devices: {
@@ -14,6 +16,8 @@ export interface Fleet {
   }[];
   /** Which port of this machine answers in place of an address ("host:port"). */
   addresses: Record<string, number>;
+  /** Further hosts that may be reached. */
+  hosts: string[];
 }
 
 /** What the development server lends a browser: "tcp" as a WebSocket, "http" for the replies of other servers. */
@@ -27,13 +31,17 @@ export function fleet(): Promise<Fleet> {
   return asked;
 }
 
-/** The address of a WebSocket itself, or of the simulated device or service that answers in its place. */
-export async function simulated(address: string): Promise<string> {
+/**
+ * The address at which a WebSocket is answered: by a simulated device or service, or by the address itself if the server was
+ * started with its host. A slip of the keyboard must not reach real equipment.
+ */
+export async function reachable(address: string): Promise<string> {
   const { protocol, hostname, port, pathname, search } = new URL(address);
   const host = `${hostname}:${port || (protocol === 'wss:' ? 443 : 80)}`;
-  const local = await fleet().then(
-    ({ addresses }) => addresses[host],
-    () => undefined,
-  );
-  return local ? `ws://${location.hostname}:${local}${pathname}${search}` : address;
+  // An installed app has no such server beside it.
+  const served = await fleet().catch(() => undefined);
+  const local = served?.addresses[host];
+  if (local) return `ws://${location.hostname}:${local}${pathname}${search}`;
+  if (served && !served.hosts.includes(hostname)) throw new PlatformError('failed', `${host}: no simulated device`);
+  return address;
 }

@@ -1,7 +1,7 @@
 import { InjectionToken } from '@angular/core';
 import type { Link, OpenLink } from '@core/link/open-link';
 import { defer, from, Observable, switchMap, throwError, timeout } from 'rxjs';
-import { simulated } from './development-server';
+import { reachable } from './development-server';
 import { onThisPlatform } from './on-this-platform';
 import { PlatformError } from './platform-error';
 import { openTcp, openTcpOverBridge } from './tcp-link';
@@ -15,7 +15,7 @@ type OpenTcp = (host: string, port: number) => Observable<Link>;
 const noTcp: OpenTcp = () => throwError(() => new PlatformError('unsupported', 'a browser has no TCP connections'));
 
 const webSocket = DEVELOPMENT
-  ? (url: string) => defer(() => from(simulated(url))).pipe(switchMap(openWebSocket))
+  ? (url: string) => defer(() => from(reachable(url))).pipe(switchMap(openWebSocket))
   : openWebSocket;
 
 const openLinkWith =
