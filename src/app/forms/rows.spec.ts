@@ -66,7 +66,7 @@ async function openPage() {
   return { fixture, page: fixture.componentInstance, number: number!, time: time!, type, open };
 }
 
-it('keeps what is being typed while live values arrive, and rounds it when the row is left', async () => {
+it('keeps what is being typed while live values arrive, and rounds a number when the row is left', async () => {
   const { fixture, page, number, type } = await openPage();
   for (const text of ['2', '24', '24.0', '24.06']) {
     await type(text);
@@ -78,6 +78,11 @@ it('keeps what is being typed while live values arrive, and rounds it when the r
   number.dispatchEvent(new CustomEvent('ionBlur'));
   await fixture.whenStable();
   expect([number.value, page.editor.changes()]).toEqual(['24.1', { nominal: 24.1 }]);
+
+  await type('');
+  number.dispatchEvent(new CustomEvent('ionBlur'));
+  await fixture.whenStable();
+  expect([number.value, page.editor.savable()]).toEqual(['', false]);
 });
 
 it('tells what is out of limits, in the unit that is shown', async () => {
