@@ -79,8 +79,6 @@ export interface TileSource<R> {
   category?(record: R): { order: number; title: string };
   /** Emits what changes in the records, which are the ones shown at any time. */
   live?(records: ReadonlyMap<number, R>, context: TileContext): Observable<{ index: number; change: Partial<R> }>;
-  /** What becomes of a record when the details page has read it anew; without it the new one takes its place. */
-  handBack?(old: R, fresh: R): R;
 }
 
 /** The manual mode that a tile's frame offers beside its title. */

@@ -1,4 +1,5 @@
 export { ChoiceRows } from './choice-rows';
+export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';
 export { PlanRows } from './plan-rows';
 export { RecordEditor } from './record-editor';

@@ -2,12 +2,12 @@ import { FEATURE_PROPERTIES, type FeatureProperty, SAME_PROVIDER } from './featu
 import type { QuarvDevice } from './quarv-device';
 
 /**
- * Makers of the feature providers that exist, by the property of the device object that holds the provider. A feature tells
- * the type of its property beside its maker:
+ * Makers of the feature providers that exist, by the property of the device object that holds the provider. Where code
+ * that may not import the feature uses a provider, the feature tells the type of the property beside its maker:
  *
  *     declare module '@core/model/quarv-device' {
  *       interface QuarvDevice {
- *         quarvDeviceMedrix4ProviderTimer?: QuarvDeviceProviderTimer;
+ *         quarvDeviceProviderAlarms?: QuarvDeviceProviderAlarms;
  *       }
  *     }
  */

@@ -11,3 +11,5 @@ declare module '@core/model/quarv-device' {
 export const providers: FeatureMakers = {
   quarvDeviceProviderAlarms: (device) => new QuarvDeviceProviderAlarms(device),
 };
+
+export const pages = {};

@@ -128,12 +128,10 @@ describe('reading what is on the board', () => {
   });
 
   it('takes what a details page has read', () => {
-    const source = Object.assign(new Sensors(), {
-      handBack: (old: Reading, fresh: Reading) => ({ ...fresh, value: old.value }),
-    });
+    const source = new Sensors();
     refresh.start([{ name: 'sensors', source }]);
     wait(1);
-    refresh.handBack(source, 0, { index: 5, value: 9 });
-    expect(refresh.of(source).records().get(0)).toEqual({ index: 5, value: 0 });
+    refresh.handBack(source, 0, { index: 0, value: 9 });
+    expect(refresh.of(source).records().get(0)).toEqual({ index: 0, value: 9 });
   });
 });

@@ -66,9 +66,8 @@ export class TileRefresh {
   }
 
   /** A details page has read a record anew. */
-  handBack(source: TileSource<unknown>, index: number, fresh: unknown): void {
-    const old = this.of(source).records().get(index);
-    this.of(source).place(index, old && source.handBack ? source.handBack(old, fresh) : fresh);
+  handBack(source: TileSource<unknown>, index: number, record: unknown): void {
+    this.of(source).place(index, record);
   }
 
   private pass(readings: readonly TileReading[]): Observable<never> {

@@ -1,21 +1,8 @@
-import type { FeatureMakers } from '@core/model/feature-providers';
+import { familyProviders } from '@app/feature/family-providers';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { QuarvDeviceProviderGeneral } from './general.provider';
 
-declare module '@core/model/quarv-device' {
-  interface QuarvDevice {
-    quarvDeviceMedrix4ProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceMedrix3ProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceMedrixMiniProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceRoder2ProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceZuzud3ProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceLirraKQ7xxxProviderGeneral?: QuarvDeviceProviderGeneral;
-    quarvDeviceLirraKQ8xxxProviderGeneral?: QuarvDeviceProviderGeneral;
-  }
-}
-
-/** Every family has one of these. */
-const PROPERTIES = [
+const families = familyProviders(QuarvDeviceProviderGeneral, [
   'quarvDeviceMedrix4ProviderGeneral',
   'quarvDeviceMedrix3ProviderGeneral',
   'quarvDeviceMedrixMiniProviderGeneral',
@@ -23,11 +10,9 @@ const PROPERTIES = [
   'quarvDeviceZuzud3ProviderGeneral',
   'quarvDeviceLirraKQ7xxxProviderGeneral',
   'quarvDeviceLirraKQ8xxxProviderGeneral',
-] as const;
+]);
 
-const provider = (device: QuarvDevice) => new QuarvDeviceProviderGeneral(device);
+export const providers = families.makers;
 
-export const providers: FeatureMakers = Object.fromEntries(PROPERTIES.map((property) => [property, provider]));
-
-export const generalProvider = (device: QuarvDevice): QuarvDeviceProviderGeneral =>
-  PROPERTIES.map((property) => device[property]).find((provider) => !!provider)!;
+/** Every family has one. */
+export const generalProvider = (device: QuarvDevice): QuarvDeviceProviderGeneral => families.of(device)!;

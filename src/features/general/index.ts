@@ -1,2 +1,4 @@
 export { providers } from './general-providers';
 export { tiles } from './tile/tiles';
+
+export const pages = {};

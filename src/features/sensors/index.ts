@@ -1,4 +1,3 @@
-import './pages';
-
+export * as pages from './pages';
 export { controllerSensors, providers } from './sensor-providers';
 export { tiles } from './tile/tiles';

@@ -1,5 +1,5 @@
 import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
-import { duration } from '@app/feature/durations';
+import { duration, hoursRun } from '@app/feature/durations';
 import { CodeParaOption } from '@core/link/code-values';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
@@ -140,13 +140,7 @@ export const LIVE: readonly Row[] = [
   ...READINGS,
 ];
 
-export const OPERATING_HOURS: Row = {
-  ...states,
-  code: 'SENSORPARA1_OHM',
-  fields: ['operationHourMeter'],
-  read: ({ data = 0 }) => ({ operationHourMeter: data / 60 }),
-  write: ({ operationHourMeter }) => (operationHourMeter === null ? undefined : Math.round(operationHourMeter * 60)),
-};
+export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hoursRun('operationHourMeter') };
 
 /** What lists and tiles show of a sensor. */
 export const OVERVIEW: readonly Row[] = [

@@ -137,8 +137,6 @@ export const EMPTY_SENSOR: SensorParas = {
   calibrationDataADC2: null,
 };
 
-/** Sensors that a controller can have: lists of functions number them from here on. */
-export const SENSORCOUNT = 32;
 /** A controller reports only types below this. */
 export const SENSORTYPESCOUNT = 12;
 

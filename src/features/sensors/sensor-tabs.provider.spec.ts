@@ -26,7 +26,7 @@ async function open(resourceIndex = 0) {
   TestBed.inject(CURRENT_DEVICE).set(connection.device);
   const tabs = TestBed.inject(SensorTabsProvider);
   const onRead = vi.fn();
-  tabs.open({ resourceIndex, name: 'Sensor' }, onRead);
+  tabs.open(resourceIndex, onRead);
   await connection.wait(3000);
   return { ...connection, tabs, overlays, onRead };
 }

@@ -11,7 +11,7 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { type CalibrationData, keepsMeasurements } from './sensor-codes';
-import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
+import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { controllerSensors, dosingPumpSensor } from './sensor-providers';
 import { type Offered, sensorRules } from './sensor-rules';
 
@@ -25,7 +25,8 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   private readonly settings = inject(SettingsProvider).allSettings;
   private readonly controller = controllerSensors(this.quarvdev);
   private readonly pump = dosingPumpSensor(this.quarvdev);
-  private opened: ListedSensor = EMPTY_SENSOR;
+  /** The device keeps none: whoever lists the sensors names them. */
+  sensorName = '';
   private readonly type = computed(() => this.copy().sensorType);
 
   readonly expertMode = computed(() => this.settings().ExpertMode);
@@ -47,17 +48,8 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
     { initialValue: [] },
   );
 
-  /** Handed each record that was read. */
-  private onRead?: (index: number, sensor: SensorParas) => void;
-
   constructor() {
     super(EMPTY_SENSOR);
-  }
-
-  open(sensor: ListedSensor, onRead?: typeof this.onRead): void {
-    this.opened = sensor;
-    this.onRead = onRead;
-    this.ReadPage();
   }
 
   /** An action has written this at once: it is no edit any more. */
@@ -71,15 +63,11 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
     this.merge(data);
   }
 
-  protected override load(sensor: SensorParas): void {
-    super.load(sensor);
-    this.onRead?.(sensor.resourceIndex, sensor);
-  }
-
   protected override read(maxAge: MaxAge): Observable<SensorParas> {
+    const sensor = { resourceIndex: this.index, name: this.sensorName };
     return (
-      this.controller?.getParasViewConnector(this.opened, false, maxAge) ??
-      this.pump?.getParasViewConnector(this.opened, maxAge) ??
+      this.controller?.getParasViewConnector(sensor, false, maxAge) ??
+      this.pump?.getParasViewConnector(sensor, maxAge) ??
       EMPTY
     );
   }
@@ -93,12 +81,11 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   }
 
   protected override live(): Observable<Partial<SensorParas>>[] {
-    const { resourceIndex } = this.opened;
     if (this.pump) return [this.pump.connectActivityStates(this.copy, 50)];
     if (!this.controller) return [];
     return [
-      this.controller.connectActivityStates(resourceIndex, this.copy, 50),
-      this.controller.connectActivityStatesOHM(resourceIndex, this.copy),
+      this.controller.connectActivityStates(this.index, this.copy, 50),
+      this.controller.connectActivityStatesOHM(this.index, this.copy),
     ];
   }
 }

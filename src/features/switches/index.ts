@@ -1,4 +1,3 @@
-import './pages';
-
+export * as pages from './pages';
 export { providers, switchProvider } from './switch-providers';
 export { tiles } from './tile/tiles';

@@ -1,4 +1,5 @@
 import type { CodeRow } from '@app/feature/code-row';
+import { hoursRun } from '@app/feature/durations';
 import type { CodeDataPair } from '@core/link/code-data-pair';
 import { GENERIC_CODES } from '@core/model/codes/generic-codes';
 import { Family } from '@core/model/family';
@@ -53,9 +54,7 @@ const FEEDING_SHUT_OFF: Row = {
 export const OPERATING_HOURS: Row = {
   code: 'SP1_OHM',
   at: 'm_SwitchchannelsAndFunctionsOHMResourceInfo',
-  fields: ['operationHourMeter'],
-  read: ({ data = 0 }) => ({ operationHourMeter: data / 60 }),
-  write: ({ operationHourMeter }) => (operationHourMeter === null ? undefined : Math.round(operationHourMeter * 60)),
+  ...hoursRun('operationHourMeter'),
 };
 
 /** What changes by itself while a channel is shown. */

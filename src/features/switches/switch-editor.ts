@@ -19,8 +19,6 @@ const BLACKOUT_DELAYS = { min: 0, max: 31 };
 export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
   private readonly device = inject(CURRENT_DEVICE).get();
   private readonly provider = switchProvider(this.device);
-  private index = 0;
-  private onRead?: (index: number, channel: SwitchchannelPara) => void;
 
   readonly limits = getValidationParas(this.device).switchChannel;
   readonly isSocketKnown = !!this.device && knowsSockets(this.device);
@@ -40,17 +38,6 @@ export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
 
   constructor() {
     super(EMPTY_CHANNEL);
-  }
-
-  open(index: number, onRead?: typeof this.onRead): void {
-    this.index = index;
-    this.onRead = onRead;
-    this.ReadPage();
-  }
-
-  protected override load(channel: SwitchchannelPara): void {
-    super.load(channel);
-    this.onRead?.(channel.resourceIndex, channel);
   }
 
   protected override read(maxAge: MaxAge): Observable<SwitchchannelPara> {

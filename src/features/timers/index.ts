@@ -1,3 +1,2 @@
-import './pages';
-
+export * as pages from './pages';
 export { getInstalledTimers, providers } from './timer-providers';

@@ -20,8 +20,6 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
   private readonly overlays = inject(OverlaysProvider);
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
-  private index = 0;
-  private onRead?: (index: number, timer: TimerPara) => void;
 
   readonly limits = getValidationParas(this.device).timer;
   readonly offered = offeredBy(this.device);
@@ -30,12 +28,6 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
 
   constructor() {
     super(EMPTY_TIMER);
-  }
-
-  open(index: number, onRead?: typeof this.onRead): void {
-    this.index = index;
-    this.onRead = onRead;
-    this.ReadPage();
   }
 
   /** Puts an entry in the place of another one of the plan. An empty one stands for none. */
@@ -59,11 +51,6 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
   override WritePage(): void {
     if (hasOverlap(this.copy())) this.overlays.timesOverlapAlert();
     else super.WritePage();
-  }
-
-  protected override load(timer: TimerPara): void {
-    super.load(timer);
-    this.onRead?.(timer.resourceIndex, timer);
   }
 
   protected override read(maxAge: MaxAge): Observable<TimerPara> {

@@ -18,7 +18,7 @@ interface Row {
 
 const TEMPERATURE_SOURCE: Range = [0, 8];
 const MANUAL_TEMPERATURE: Range = [15, 35];
-const DENSITY_OFFSET: [...Range, number] = [-0.005, 0.005, 0.0001];
+const DENSITY_OFFSET: [...Range, number] = [-0.005, 0.005, 0.001];
 
 const ROWS: Partial<Record<SensorType, Row>> = {
   [SensorType.TEMP]: {

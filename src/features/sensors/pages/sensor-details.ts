@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { IonButton } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
 import {
   type Choice,
+  HoursRow,
   NumberRow,
   RowGroup,
   SelectRow,
@@ -10,12 +11,9 @@ import {
   TextRow,
   TimeRow,
   ToggleRow,
-  type Unit,
   ValueRow,
-  WritePermissionRequired,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { Alerts } from '@app/services/alerts';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorSwitchPointsModal } from '../pages';
 import { GetSensorDescription } from '../sensor-descriptions';
@@ -27,8 +25,8 @@ import { SensorMaintenance } from './sensor-maintenance';
 @Component({
   selector: 'app-sensor-details',
   imports: [
+    HoursRow,
     IonButton,
-    IonIcon,
     NumberRow,
     RowGroup,
     SelectRow,
@@ -39,7 +37,6 @@ import { SensorMaintenance } from './sensor-maintenance';
     ToggleRow,
     TranslatePipe,
     ValueRow,
-    WritePermissionRequired,
   ],
   templateUrl: './sensor-details.html',
   styles: ':host { display: contents; }',
@@ -48,9 +45,7 @@ export class SensorDetails {
   protected readonly tabs = inject(SensorTabsProvider);
   protected readonly form = this.tabs.details;
   protected readonly sensor = this.tabs.copy;
-  private readonly alerts = inject(Alerts);
   private readonly modals = inject(Modals);
-  private readonly translate = inject(TranslateService);
 
   protected readonly reading = computed(() => readingOf(this.sensor()));
   protected readonly readingUnit = computed(() => readingUnit(this.sensor()));
@@ -59,7 +54,6 @@ export class SensorDetails {
   protected readonly hysteresis = computed(() => hysteresisUnit(this.sensor()));
   /** Calibration data stays in the type's first unit. */
   protected readonly base = computed(() => nominalUnit({ ...this.sensor(), DisplayMode_Unit: 0 }));
-  protected readonly hours: Unit = { text: 'SHARED.OHM_UNIT', decimals: 2 };
 
   protected readonly units = computed(() => {
     const units = GetSensorDescription(this.sensor().sensorType)?.pUnit ?? [];
@@ -73,14 +67,6 @@ export class SensorDetails {
   protected readonly salinitySources = computed(() =>
     this.sources(SensorType.CONDUCTANCE_S, 'SENSORS.VIEW_DETAILS.SALINITY_MANUAL'),
   );
-
-  /** The device counts on from what the user enters, once that is saved. */
-  protected async setOHM(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('SHARED.PROMPT_OHM');
-    const { ohmMin: min, ohmMax: max } = this.tabs.limits();
-    const hours = await this.alerts.askNumber({ header, message, value: 0, min, max });
-    if (hours !== undefined) this.form.operationHourMeter().controlValue.set(hours);
-  }
 
   protected showSwitchPointsList(): void {
     void this.modals.open(SensorSwitchPointsModal, { sensor: this.sensor() });

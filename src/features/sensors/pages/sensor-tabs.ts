@@ -24,9 +24,8 @@ export class SensorTabsPage {
   private readonly tabs = inject(SensorTabsProvider);
   protected readonly isVirtual = computed(() => this.tabs.copy().isVirtualSensor);
 
-  /** Unsaved edits stay when the user comes back to them. */
   ionViewWillEnter(): void {
-    if (this.tabs.changed()) return;
-    this.tabs.open({ resourceIndex: this.sensorIndex(), name: this.sensorName() }, this.callback());
+    this.tabs.sensorName = this.sensorName();
+    this.tabs.open(this.sensorIndex(), this.callback());
   }
 }

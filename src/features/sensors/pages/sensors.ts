@@ -1,7 +1,7 @@
 import { Component, inject } from '@angular/core';
 import { IonContent, IonIcon } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, from, mergeMap } from 'rxjs';
+import { EMPTY } from 'rxjs';
 import { RecordList } from '@app/feature/record-list';
 import { Navigation } from '@app/navigation/navigation';
 import { CURRENT_DEVICE } from '@app/services/current-device';
@@ -39,13 +39,10 @@ export class SensorsPage {
   private readonly navigation = inject(Navigation);
   private readonly logging = inject(LoggingProvider);
 
-  protected readonly list = new RecordList<SensorParas>({
-    read: () =>
-      this.provider?.getInstalledResources().pipe(
-        mergeMap((sensors) => from(sensors)),
-        mergeMap((sensor) => this.provider!.getParasViewConnector(sensor, true)),
-      ) ?? EMPTY,
-    live: (index, sensor) => this.provider?.connectActivityStates(index, sensor) ?? EMPTY,
+  protected readonly list = new RecordList({
+    installed: () => this.provider?.getInstalledResources() ?? EMPTY,
+    read: (sensor) => this.provider!.getParasViewConnector(sensor, true),
+    live: (index, sensor) => this.provider!.connectActivityStates(index, sensor),
   });
 
   constructor() {

@@ -1,17 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import {
-  NumberRow,
-  RowGroup,
-  SelectRow,
-  SettingsForm,
-  TextRow,
-  ToggleRow,
-  ValueRow,
-  WritePermissionRequired,
-} from '@app/forms';
-import { Alerts } from '@app/services/alerts';
+import { HoursRow, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow, ValueRow } from '@app/forms';
 import { PageHeader } from '@app/widgets/page-header';
 import { SpFunctionSelectComponent } from '../sp-function-select';
 import { SpSubFunctionSelectComponent } from '../sp-sub-function-select';
@@ -22,8 +11,7 @@ import type { SwitchchannelPara } from '../switch-model';
 @Component({
   selector: 'app-switch-details',
   imports: [
-    IonButton,
-    IonIcon,
+    HoursRow,
     NumberRow,
     PageHeader,
     RowGroup,
@@ -35,7 +23,6 @@ import type { SwitchchannelPara } from '../switch-model';
     ToggleRow,
     TranslatePipe,
     ValueRow,
-    WritePermissionRequired,
   ],
   providers: [SwitchEditor],
   templateUrl: './switch-details.html',
@@ -45,7 +32,6 @@ export class SwitchChannelsPage {
   /** Hears of each read, so that the page below shows the same. */
   readonly callback = input<(index: number, channel: SwitchchannelPara) => void>();
 
-  private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
   protected readonly editor = inject(SwitchEditor);
   protected readonly form = this.editor.form;
@@ -57,16 +43,7 @@ export class SwitchChannelsPage {
     })),
   );
 
-  /** Unsaved edits stay when the user comes back to them. */
   ionViewWillEnter(): void {
-    if (!this.editor.changed()) this.editor.open(this.switchIndex(), this.callback());
-  }
-
-  /** The device counts on from what the user enters, once that is saved. */
-  protected async setOHM(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('SHARED.PROMPT_OHM');
-    const { ohmMin: min, ohmMax: max } = this.editor.limits;
-    const hours = await this.alerts.askNumber({ header, message, value: 0, min, max });
-    if (hours !== undefined) this.form.operationHourMeter().controlValue.set(hours);
+    this.editor.open(this.switchIndex(), this.callback());
   }
 }

@@ -40,8 +40,7 @@ export class TimerTabsPage {
     { value: 'mode', text: 'TIMERS.VIEW_MODE.TITLE', icon: 'settings-outline', changed: this.tabs.mode().dirty() },
   ]);
 
-  /** Unsaved edits stay when the user comes back to them. */
   ionViewWillEnter(): void {
-    if (!this.tabs.changed()) this.tabs.open(this.timerIndex(), this.callback());
+    this.tabs.open(this.timerIndex(), this.callback());
   }
 }

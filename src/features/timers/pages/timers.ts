@@ -1,18 +1,14 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonContent, IonItem, IonLabel } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY, from, mergeMap } from 'rxjs';
-import { paged } from '@app/feature/paging';
+import { of } from 'rxjs';
 import { RecordList } from '@app/feature/record-list';
 import { Navigation } from '@app/navigation/navigation';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { TimerTabsPage } from '../pages';
-import type { TimerPara } from '../timer-model';
 import { getInstalledTimers, timerProvider } from '../timer-providers';
-
-const PAGE_SIZE = 8;
 
 /** The timers of a controller or a dosing pump, with the names that people gave them. */
 @Component({
@@ -20,8 +16,8 @@ const PAGE_SIZE = 8;
   imports: [IonContent, IonItem, IonLabel, PageHeader, SegmentBar, TranslatePipe],
   template: `
     <ion-header [heading]="'TIMERS.TITLE' | translate">
-      @if (segments.length > 1) {
-        <app-segment-bar [segments]="segments" [chosen]="limit()" (chosenChange)="changeLimit($event)" />
+      @if (list.segments().length > 1) {
+        <app-segment-bar [segments]="list.segments()" [chosen]="list.page()" (chosenChange)="list.turnTo($event)" />
       }
     </ion-header>
     <ion-content>
@@ -45,28 +41,14 @@ const PAGE_SIZE = 8;
 export class TimersPage {
   private readonly device = inject(CURRENT_DEVICE).get();
   private readonly navigation = inject(Navigation);
-  private readonly timers = this.device ? getInstalledTimers(this.device) : [];
 
-  protected readonly segments = paged(this.timers.length, PAGE_SIZE);
-  /** The first timer of the page shown. */
-  protected readonly limit = signal('0');
-
-  protected readonly list = new RecordList<TimerPara>({
-    read: () => {
-      const first = Number(this.limit());
-      return from(this.timers.slice(first, first + PAGE_SIZE)).pipe(
-        mergeMap((index) => timerProvider(this.device)?.getParasViewConnector(index, true) ?? EMPTY),
-      );
-    },
-    live: () => EMPTY,
+  protected readonly list = new RecordList({
+    pageSize: 8,
+    installed: () => of(this.device ? getInstalledTimers(this.device) : []),
+    read: (index) => timerProvider(this.device)!.getParasViewConnector(index, true),
   });
 
   constructor() {
-    this.list.ReadPage();
-  }
-
-  protected changeLimit(first: string): void {
-    this.limit.set(first);
     this.list.ReadPage();
   }
 
