@@ -54,7 +54,7 @@ it('does not write what a row refused before it was disabled', () => {
   expect(editor.changes()).toEqual({ hours: 0 });
 });
 
-it('does not write a required text that was emptied before its row was disabled', () => {
+it('needs a text only while its row is enabled, by a stored value or by an edit, and writes no empty one', () => {
   interface Night {
     on: boolean;
     start: string;
@@ -78,4 +78,11 @@ it('does not write a required text that was emptied before its row was disabled'
   expect(editor.savable()).toBe(false);
   editor.tab.on().controlValue.set(false);
   expect([editor.savable(), editor.changes()]).toEqual([true, { on: false }]);
+
+  editor.load({ on: false, start: '' });
+  editor.tab.on().controlValue.set(true);
+  expect(editor.savable()).toBe(false);
+  editor.load({ on: true, start: '' });
+  editor.tab.on().controlValue.set(true);
+  expect(editor.savable()).toBe(true);
 });

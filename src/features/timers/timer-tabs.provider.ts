@@ -37,15 +37,11 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
 
   /** What the times mean depends on the mode: another one begins with an empty plan, if the user agrees. */
   mayChangeMode = async (): Promise<boolean> => {
-    if (this.copy().Switchtimes.length) {
-      const { TITLE, MESSAGE } = this.translate.instant('SHARED.CONFIRM_CLEAR_TIMETABLE');
-      if (!(await this.alerts.ask(TITLE, MESSAGE))) return false;
-      this.plan.Switchtimes().controlValue.set([]);
-    }
-    // What the new mode needs is now the user's to fill in, and blocks the save until then.
-    const { Flowrate, dosingsPerDay, RatePerDosing } = this.mode;
-    for (const field of [Flowrate, dosingsPerDay, RatePerDosing]) field().markAsDirty();
-    return true;
+    if (!this.copy().Switchtimes.length) return true;
+    const { TITLE, MESSAGE } = this.translate.instant('SHARED.CONFIRM_CLEAR_TIMETABLE');
+    const mayChange = await this.alerts.ask(TITLE, MESSAGE);
+    if (mayChange) this.plan.Switchtimes().controlValue.set([]);
+    return mayChange;
   };
 
   override WritePage(): void {
