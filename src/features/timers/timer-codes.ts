@@ -25,7 +25,7 @@ const block = { at: 'm_TimerResourceInfo' } as const;
 /** The first day of a cycle is counted from it. */
 export const TODAY: Row = { code: 'DATE', field: 'today', required: true };
 
-const PROPS: Row = {
+export const PROPS: Row = {
   ...block,
   code: 'TIMER1_PROPS',
   required: true,

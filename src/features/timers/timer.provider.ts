@@ -1,10 +1,19 @@
+import type { CodeRow } from '@app/feature/code-row';
 import { readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { map, type Observable, switchMap } from 'rxjs';
-import { DESCRIPTION, SETTINGS, slotsOf, TODAY } from './timer-codes';
+import { concat, last, map, type Observable, switchMap } from 'rxjs';
+import { DESCRIPTION, PROPS, SETTINGS, slotsOf, TODAY } from './timer-codes';
 import { EMPTY_TIMER, TIMER_DAYMODE, type TimerPara } from './timer-model';
 import { planned } from './timer-times';
+
+type Step = [rows: readonly CodeRow<TimerPara>[], changes: Partial<TimerPara>];
+
+/**
+ * The device takes one code after the other. Under another mode a time of day would be a dose, and more doses a day may come
+ * with smaller ones: until all of it has arrived, such a timer does nothing.
+ */
+const RESTING: Partial<TimerPara> = { Switchtimes: [], dosingsPerDay: 0 };
 
 /** The timers of a controller or a dosing pump. */
 export class QuarvDeviceProviderTimer {
@@ -29,8 +38,20 @@ export class QuarvDeviceProviderTimer {
       next.dayMode === TIMER_DAYMODE.DOW ? (['timerInterval', 'DayOffset'] as const) : (['weekdays'] as const);
     for (const field of unused) delete written[field];
     const rows = [...slotsOf(next), ...SETTINGS];
+    const others = rows.filter((row) => row !== PROPS);
+    const steps: Step[] =
+      'switchMode' in written || 'dosingsPerDay' in written
+        ? [
+            [[PROPS], RESTING],
+            [others, written],
+            [[PROPS], written],
+          ]
+        : [[rows, written]];
     return this.readToday(timer).pipe(
-      switchMap((timer) => writeRecord(this.quarvdev, rows, timer.resourceIndex, timer, written)),
+      switchMap((timer) =>
+        concat(...steps.map(([rows, part]) => writeRecord(this.quarvdev, rows, timer.resourceIndex, timer, part))),
+      ),
+      last(),
     );
   }
 
