@@ -37,8 +37,9 @@ test('a timer is made cyclic, saved and read again', async ({ page, start }) => 
   await button('Add').click();
   const waits = page.locator('ion-modal').getByRole('spinbutton');
   // A longest wait that is typed digit by digit leaves the shortest one alone.
-  for (const [i, seconds] of ['100', '500', '60', '60'].entries()) await waits.nth(i).pressSequentially(seconds);
-  await page.locator('ion-modal').getByRole('button', { name: 'Add' }).click();
+  for (const [i, seconds] of ['100', '500', '90', '60'].entries()) await waits.nth(i).pressSequentially(seconds);
+  // The last one takes its shortest wait along, though this tap leaves the cursor where it is.
+  await page.locator('ion-modal').getByRole('button', { name: 'Add' }).dispatchEvent('click');
   await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
   await button('Save').filter({ visible: true }).click();
   await expect(page.getByText('Changes saved')).toBeVisible();

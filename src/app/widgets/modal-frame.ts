@@ -42,7 +42,7 @@ import { Modals } from '@app/navigation/modals';
         <ion-toolbar>
           <div class="buttons">
             <ng-content select="[footer]" />
-            <ion-button expand="block" [disabled]="!ready()" (click)="done.emit()">{{ text | translate }}</ion-button>
+            <ion-button expand="block" [disabled]="!ready()" (click)="finish()">{{ text | translate }}</ion-button>
           </div>
         </ion-toolbar>
       </ion-footer>
@@ -60,4 +60,10 @@ export class ModalFrame {
 
   protected readonly modals = inject(Modals);
   protected readonly ios = inject(Config).get('mode') === 'ios';
+
+  /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
+  protected finish(): void {
+    if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
+    this.done.emit();
+  }
 }
