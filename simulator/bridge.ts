@@ -14,11 +14,14 @@ export class Bridge {
     private readonly hosts: string[],
   ) {}
 
-  /** Passes an HTTP request on to the URL in its header "x-bridge-url", and the reply back. */
+  /**
+   * Passes an HTTP request on to the URL in its header "x-bridge-url", and the reply back. Without one it answers why, under
+   * the header "x-bridge-failed": a browser would report any error status as a fault of the page.
+   */
   forwardHttp(request: IncomingMessage, response: ServerResponse): void {
     const refuse = (reason: string) => {
       if (response.headersSent) response.destroy();
-      else response.writeHead(502, { 'content-type': 'text/plain' }).end(reason);
+      else response.writeHead(200, { 'content-type': 'text/plain', 'x-bridge-failed': 'true' }).end(reason);
     };
     const { 'x-bridge-url': address, ...headers } = request.headers;
     const url = URL.parse(String(address));

@@ -45,8 +45,9 @@ describe('development server', () => {
     expect(await status.json()).toMatchObject({ ConnectedDevice: { ProductID: 23, Serialnumber: 12185001 } });
     const missing = await throughBridge('https://cloud.test/nothing', { method: 'POST', body: 'text' });
     expect(missing.status).toBe(404);
-    expect((await throughBridge('http://192.168.4.2/')).status).toBe(502);
-    expect((await throughBridge(`http://${url}/bridge/fleet`)).status).toBe(502);
+    for (const elsewhere of ['http://192.168.4.2/', `http://${url}/bridge/fleet`]) {
+      expect((await throughBridge(elsewhere)).headers.has('x-bridge-failed')).toBe(true);
+    }
   });
 
   test('lets a test reach a device', async () => {

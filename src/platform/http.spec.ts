@@ -24,7 +24,7 @@ it('gives the reply whatever its status', async () => {
 });
 
 it('fails without a reply, in time, and without telling secrets', async () => {
-  answer(async () => new Response('nobody there', { status: 502 }));
+  answer(async () => new Response('nobody there', { headers: { 'x-bridge-failed': 'true' } }));
   await expect(send()).rejects.toMatchObject({ kind: 'failed', message: `GET ${url}: nobody there` });
 
   const http = TestBed.inject(Http);

@@ -50,6 +50,6 @@ export class Http {
 async function overBridge(url: string, request: RequestInit): Promise<Response> {
   const headers = { ...(request.headers as Record<string, string>), 'x-bridge-url': url };
   const reply = await fetch(bridge('http'), { ...request, headers });
-  if (reply.status === 502) throw new Error(await reply.text());
+  if (reply.headers.has('x-bridge-failed')) throw new Error(await reply.text());
   return reply;
 }

@@ -34,7 +34,6 @@ import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { OPEN_LINK } from '@platform/open-link';
-import { DeviceValues } from './device-values';
 import { ERROR_DEVICE, type SelectedDevice } from './selected-device';
 import { WifiModuleApi } from './wifi-module-api';
 
@@ -54,7 +53,6 @@ export class DeviceConnection {
   private readonly overlays = inject(OverlaysProvider);
   private readonly logging = inject(LoggingProvider);
   private readonly firmware = inject(FirmwareCollection);
-  private readonly values = inject(DeviceValues);
   private readonly modules = inject(WifiModuleApi);
   private readonly translate = inject(TranslateService);
   private readonly ended$ = new Subject<void>();
@@ -72,7 +70,7 @@ export class DeviceConnection {
       return steps.pipe(
         takeUntil(this.ended$),
         catchError((error: unknown) => {
-          this.disconnectFromDevice(true);
+          this.disconnectFromDevice();
           return throwError(() => error);
         }),
       );
@@ -167,16 +165,11 @@ export class DeviceConnection {
   }
 
   /** Ends the connection, or the selection on its way to one. All that belongs to the device object ends with it. */
-  disconnectFromDevice(clearCache = false): void {
+  disconnectFromDevice(): void {
     this.ended$.next();
     this.overlays.connectionReEstablished();
     if (this.connected$.value) this.connected$.next(undefined);
-    const { currentDevice: device, managedDevice } = this.currentDevice;
-    if (!device) return;
-    if (managedDevice?.ID !== undefined) {
-      void (clearCache ? this.values.forget(managedDevice.ID) : this.values.keep(managedDevice.ID, device));
-    }
-    device.destroy();
+    this.currentDevice.currentDevice?.destroy();
     this.currentDevice.set();
   }
 

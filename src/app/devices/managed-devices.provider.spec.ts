@@ -3,7 +3,6 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { CONSTANTS } from '@core/model/constants';
 import { ManagedDevice } from '@core/model/managed-device';
-import { CacheStore } from '@platform/cache-store';
 import { KeyValueStore } from '@platform/key-value-store';
 import { ProtectedStore } from '@platform/protected-store';
 import { QuarvManagedDevicesProvider } from './managed-devices.provider';
@@ -45,7 +44,6 @@ async function startApp(): Promise<QuarvManagedDevicesProvider> {
     providers: [
       { provide: KeyValueStore, useValue: store },
       { provide: ProtectedStore, useValue: secrets },
-      { provide: CacheStore, useValue: new TestStore() },
     ],
   });
   const devices = TestBed.inject(QuarvManagedDevicesProvider);

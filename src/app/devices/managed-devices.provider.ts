@@ -7,7 +7,6 @@ import type { TileLayoutEntry } from '@core/model/dashboard-layout';
 import { deepClone } from '@core/model/deep-clone';
 import { ManagedDevice } from '@core/model/managed-device';
 import { DeviceCipher } from './device-cipher';
-import { DeviceValues } from './device-values';
 
 /** What is stored: the whole list, enciphered. */
 interface StoredDevices {
@@ -19,7 +18,6 @@ interface StoredDevices {
 export class QuarvManagedDevicesProvider {
   private readonly storage = inject(QuarvStorage);
   private readonly cipher = inject(DeviceCipher);
-  private readonly values = inject(DeviceValues);
   private readonly currentDevice = inject(CURRENT_DEVICE);
   private readonly devices = signal<readonly ManagedDevice[]>([]);
   private loading?: Promise<void>;
@@ -68,7 +66,6 @@ export class QuarvManagedDevicesProvider {
     if (!removed) return;
     const remaining = this.devices().filter((device) => device !== removed);
     this.change(remaining);
-    void this.values.forget(id);
     const { MyQuarvID } = removed;
     if (MyQuarvID && !remaining.some((device) => device.MyQuarvID === MyQuarvID)) {
       void this.storage.remove(CONSTANTS.STORAGE_MYQUARV_MEASUREMENT_VALUES_KEY + MyQuarvID);

@@ -14,7 +14,6 @@ export interface SelectedDevice {
 
 /** Why a selection ended without a connection. Whatever else it fails with counts as `UNKNOWN`. */
 export enum ERROR_DEVICE {
-  APP_FIRST_START = 'APP_FIRST_START',
   NO_DEVICE_SELECTED = 'NO_DEVICE_SELECTED',
   /** It is of another model than the user has chosen. */
   DEVICE_WRONG = 'DEVICE_WRONG',

@@ -6,7 +6,4 @@ export class AppService {
   /** Names of the connected device and of its model; empty while none is connected. */
   readonly deviceName = signal('');
   readonly deviceModel = signal('');
-
-  /** The one log-in and cloud synchronisation of each start has run, or was declined. */
-  appInitialized = false;
 }

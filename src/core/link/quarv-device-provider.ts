@@ -99,11 +99,6 @@ export abstract class QuarvDeviceProvider {
     return this.EnqueueCodesForSelectAsync([{ code, data, sendOnce }]).pipe(confirmSaved());
   }
 
-  /** All values as they were last read. */
-  getParas(): CodeDataPair[] {
-    return this.values.all();
-  }
-
   /** Only a device reached through the cloud relay can be closed to the user's changes. */
   isWritable(): boolean {
     return (

@@ -18,10 +18,6 @@ export class ValueCache {
     return value;
   }
 
-  all(): CodeDataPair[] {
-    return [...this.values.values()];
-  }
-
   forget(code: number): void {
     this.values.delete(code);
   }

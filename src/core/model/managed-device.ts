@@ -36,7 +36,6 @@ export class ManagedDevice {
   AdvancedConfig = false;
   /** One of the `QUARVDEVICE_COMMUNICATIONPROTOCOL_` constants. */
   CommunicationProtocol = 0;
-  /** The values of the device when it was last connected. */
   codeDataPairs: CodeDataPair[] = [];
   apiWifi_apiAuth = new ApiAuth();
 

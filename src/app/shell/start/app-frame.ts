@@ -18,6 +18,7 @@ import { GlobalErrorHandler } from '../errors/error-handler';
 import { SettingsMenu } from '../help/settings-menu';
 import { menuFor } from '../menu/menu-for';
 import { SideMenuEntries } from '../menu/side-menu';
+import { openOverlays } from '../open-overlays';
 import { DeviceSelection } from './device-selection';
 
 /** Connects what surrounds every page with the devices: menus, alarms, the phone's bars, the crash report. */
@@ -54,6 +55,8 @@ export class AppFrame {
     this.overlays.onConnectionClosed = () => {
       this.logging.log('userActions', 'settings menu open page devices');
       this.connection.disconnectFromDevice();
+      // A question about the device would still stand over the list.
+      for (const overlay of openOverlays()) void overlay.dismiss();
       void this.selection.openPageDevices();
     };
     this.connection.connected$.subscribe((device) => this.follow(device));

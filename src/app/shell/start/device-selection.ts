@@ -76,7 +76,7 @@ export class DeviceSelection {
 
   private async failed(error: unknown, record: ManagedDevice): Promise<void> {
     this.logging.log('appEvents', { selectADevice: record.ID, error });
-    this.connection.disconnectFromDevice(true);
+    this.connection.disconnectFromDevice();
     if (error !== ERROR_DEVICE.NO_DEVICE_SELECTED) this.selectionAlerts.tell(error, record);
     await this.openPageDevices();
   }

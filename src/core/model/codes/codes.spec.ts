@@ -10,7 +10,6 @@ import { GENERIC_BLOCKSIZES, GENERIC_DEFS } from './generic-defs';
 import { GENERIC_PARAMETERS } from './generic-parameters';
 import * as lookups from './lookups';
 import { PARAMETER_LIMITS } from './parameter-limits';
-import { isSecretCode } from './secret-parameters';
 
 const { Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8 } = Family;
 const FAMILIES = [Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8];
@@ -115,7 +114,7 @@ describe('parameters of the families', () => {
 
 describe('lookups', () => {
   it('translate keys for the connected family, and shift only what it has', () => {
-    const { CODE_GENERIC_PIN, CODE_GENERIC_WIRELESS_MODE, CODE_GENERIC_FEEDER1_STATE } = GENERIC_CODES;
+    const { CODE_GENERIC_WIRELESS_MODE, CODE_GENERIC_FEEDER1_STATE } = GENERIC_CODES;
     expect(CODE_GENERIC_FEEDER1_STATE).toBe(10451);
     expect(lookups.GetDeviceDependentCode(Medrix4, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(11451);
     expect(lookups.GetDeviceDependentCode(Medrix3, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(-1);
@@ -137,8 +136,6 @@ describe('lookups', () => {
     expect(FAMILIES.map((family) => lookups.GetDeviceDependentBlockSize(family, ionSensors))).toEqual([
       4, 3, 3, -1, -1, 4, -1,
     ]);
-    expect(isSecretCode(KQ7, lookups.GetDeviceDependentCode(KQ7, CODE_GENERIC_PIN))).toBe(true);
-    expect(isSecretCode(KQ7, -1)).toBe(false);
   });
 
   it('describe parameters in copies of the caller', () => {
