@@ -169,7 +169,7 @@ export class DeviceConnection {
     this.ended$.next();
     this.overlays.connectionReEstablished();
     if (this.connected$.value) this.connected$.next(undefined);
-    this.currentDevice.currentDevice?.destroy();
+    this.currentDevice.get()?.destroy();
     this.currentDevice.set();
   }
 

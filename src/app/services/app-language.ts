@@ -34,6 +34,7 @@ export class AppLanguage {
     document.documentElement.lang = language;
     this.locale = formatLocale(phone);
     dayjs.locale(this.locale, calendarNames(this.translate));
-    if (language !== saved) await this.settings.saveValue('Language', language);
+    // Nobody waits for a slow store.
+    if (language !== saved) void this.settings.saveValue('Language', language);
   }
 }

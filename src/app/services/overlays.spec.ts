@@ -46,7 +46,6 @@ class Shown {
 
 const reconnect = vi.fn();
 const device = {
-  isWritable: vi.fn(() => true),
   destroy: vi.fn(),
   socket: { reconnectCommunicationProtocolBus: reconnect },
 };
@@ -190,10 +189,8 @@ it('ends a running read too when the user disconnects from a lost link', async (
   expect([closed, device.destroy].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('drops the edits of a device that takes none without a question', () => {
+it('drops edits without a question while the link is lost', () => {
   expect(overlays.discardsUnasked()).toBe(false);
-  device.isWritable.mockReturnValueOnce(false);
-  expect(overlays.discardsUnasked()).toBe(true);
   overlays.connectionTimeout();
   expect(overlays.discardsUnasked()).toBe(true);
 });

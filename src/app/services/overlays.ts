@@ -66,9 +66,8 @@ export class OverlaysProvider {
     this.discardForced = setTimeout(() => (this.discardForced = undefined), milliseconds);
   }
 
-  /** Whether unsaved changes are dropped without a question, since nothing could save them. Uses up a forced discard. */
+  /** Whether unsaved changes are dropped without a question, since the connection ends. Uses up a forced discard. */
   discardsUnasked(): boolean {
-    if (this.currentDevice.get(true)?.isWritable() === false) return true;
     const forced = this.discardForced !== undefined;
     clearTimeout(this.discardForced);
     this.discardForced = undefined;
@@ -91,6 +90,11 @@ export class OverlaysProvider {
 
   changesSavedToast(): void {
     this.toast(this.text('SHARED.SAVED_MESSAGE'));
+  }
+
+  /** Tells that what the user has changed in the app itself is lost when it ends. */
+  notStoredToast(): void {
+    this.errorToast(this.text('SHARED.NOT_STORED_MESSAGE'));
   }
 
   /** Says in passing what was done. The message is markup. */
@@ -129,7 +133,8 @@ export class OverlaysProvider {
       inputs: [{ type: 'checkbox', name: 'dontShowAgain', label, value: 'checked' }],
     });
     const { role, ticked } = await warning.answer;
-    if (ticked) await this.settings.saveValue(setting, false);
+    // A slow store must not hold up the answer.
+    if (ticked) void this.settings.saveValue(setting, false);
     return role === 'yes';
   }
 

@@ -27,20 +27,20 @@ export class SettingsProvider {
     return this.loading;
   }
 
-  saveValue<K extends keyof AppSettings>(key: K, value: AppSettings[K]): Promise<void> {
+  saveValue<K extends keyof AppSettings>(key: K, value: AppSettings[K]): Promise<boolean> {
     return this.saveAll({ [key]: value });
   }
 
-  /** Changes the given settings at once; ends when they are stored. */
-  async saveAll(changes: Partial<AppSettings>): Promise<void> {
+  /** Changes the given settings at once, and tells whether they could be stored. */
+  async saveAll(changes: Partial<AppSettings>): Promise<boolean> {
     this.values.update((values) => ({ ...values, ...deepClone(changes) }));
     // Settings that were never read must not be overwritten.
     await this.loading;
-    await this.storage.set(CONSTANTS.STORAGE_SETTINGS_KEY, this.values());
+    return this.storage.set(CONSTANTS.STORAGE_SETTINGS_KEY, this.values());
   }
 
   /** Forgets the stored settings; those in memory stay. */
-  removeFromLocalStorage(): Promise<void> {
+  removeFromLocalStorage(): Promise<boolean> {
     return this.storage.remove(CONSTANTS.STORAGE_SETTINGS_KEY);
   }
 

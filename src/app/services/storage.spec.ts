@@ -50,11 +50,11 @@ it('repeats a failed write once, and keeps what was there when it fails again', 
   const storage = TestBed.inject(QuarvStorage);
   store.values.set('key', 'old');
   store.failures = 2;
-  await Promise.all([storage.set('key', 'new'), pass(300)]);
+  expect(await Promise.all([storage.set('key', 'new'), pass(300)])).toEqual([false, expect.anything()]);
   expect([store.values.get('key'), vi.mocked(console.warn).mock.calls.length]).toEqual(['old', 1]);
 
   store.failures = 1;
-  await Promise.all([storage.set('key', 'new'), pass(300)]);
+  expect(await Promise.all([storage.set('key', 'new'), pass(300)])).toEqual([true, expect.anything()]);
   expect([store.values.get('key'), vi.mocked(console.warn).mock.calls.length]).toEqual(['new', 1]);
 });
 

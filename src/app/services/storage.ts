@@ -11,18 +11,19 @@ export class QuarvStorage {
   private readonly store = inject(KeyValueStore);
   /** The last change of each key: a late second try must not put an older value back. */
   private readonly changes = new Map<string, symbol>();
-  private readonly underWay = new Set<Promise<void>>();
+  private readonly underWay = new Set<Promise<boolean>>();
 
   /** No value is also the answer to a read that failed; where that difference matters, use `load`. */
   get<T>(key: string): Promise<T | undefined> {
     return this.withRetry('get', () => this.store.get<T>(key));
   }
 
-  set(key: string, value: unknown): Promise<void> {
+  /** False when the value could not be stored. */
+  set(key: string, value: unknown): Promise<boolean> {
     return this.change(key, 'set', () => this.store.set(key, value));
   }
 
-  remove(key: string): Promise<void> {
+  remove(key: string): Promise<boolean> {
     return this.change(key, 'remove', () => this.store.remove(key));
   }
 
@@ -40,12 +41,13 @@ export class QuarvStorage {
     await Promise.all(this.underWay);
   }
 
-  private change(key: string, name: string, operation: () => Promise<void>): Promise<void> {
+  private change(key: string, name: string, operation: () => Promise<void>): Promise<boolean> {
     const change = Symbol();
     this.changes.set(key, change);
     const done = this.withRetry(name, async () => {
       if (this.changes.get(key) === change) await operation();
-    }) as Promise<void>;
+      return true;
+    }).then((stored) => stored ?? false);
     this.underWay.add(done);
     return done.finally(() => this.underWay.delete(done));
   }

@@ -37,7 +37,7 @@ export class AppSettingsEditor extends RecordEditor<Edited> {
     const changes = this.changes();
     this.logging.log('appEvents', { 'app-settings save': this.copy() });
     if (changes.Language && !(await this.confirmRestart())) return;
-    await this.settings.saveAll(changes);
+    if (!(await this.settings.saveAll(changes))) return this.overlays.notStoredToast();
     if (changes.Language) return this.restart.restartApp();
     // Not every browser can do it.
     if (changes.Insomnia !== undefined) this.keepAwake.set(changes.Insomnia).catch(() => undefined);

@@ -1,23 +1,28 @@
 import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { BehaviorSubject, filter, type Observable, switchMap } from 'rxjs';
 
 /** Holds the connected device for everyone who works with it. */
 export class CurrentDevice {
-  currentDevice?: QuarvDevice;
   managedDevice?: ManagedDevice;
   deviceName?: string;
-  private previouslyDestroyedDevice?: QuarvDevice;
+  private readonly device = new BehaviorSubject<QuarvDevice | undefined>(undefined);
 
-  /** The connected device; with the flag, after a disconnect, the one that was connected last. */
-  get(orPreviouslyDestroyed = false): QuarvDevice | undefined {
-    return this.currentDevice ?? (orPreviouslyDestroyed ? this.previouslyDestroyedDevice : undefined);
+  /** Whether the device takes the user's changes, as `isWritable`; after a disconnect, what held for the last one. */
+  readonly writable$: Observable<boolean> = this.device.pipe(
+    filter((device) => device !== undefined),
+    switchMap((device) => device.writable$),
+  );
+
+  /** The connected device. */
+  get(): QuarvDevice | undefined {
+    return this.device.value;
   }
 
   /** Without arguments: no device is connected any more. */
   set(device?: QuarvDevice, managedDevice?: ManagedDevice, deviceName?: string): void {
-    if (!device) this.previouslyDestroyedDevice = this.currentDevice;
-    this.currentDevice = device;
     this.managedDevice = managedDevice;
     this.deviceName = deviceName;
+    this.device.next(device);
   }
 }

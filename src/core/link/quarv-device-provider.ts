@@ -3,14 +3,14 @@ import { GENERIC_CODES } from '@core/model/codes/generic-codes';
 import * as lookups from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
 import type { ManagedDevice } from '@core/model/managed-device';
-import { type MonoTypeOperatorFunction, Observable, ReplaySubject, takeUntil } from 'rxjs';
+import { BehaviorSubject, map, type MonoTypeOperatorFunction, Observable, ReplaySubject, takeUntil } from 'rxjs';
 import { Activitystates } from './activity-states';
 import { type CodeDataPair, type CodeEnquiry, type CodeSelect, FAILED_READ } from './code-data-pair';
 import { confirmSaved } from './confirm-saved';
 import { isMyQuarvConnectionType } from './connection-types';
 import type { DeviceServices } from './device-services';
 import { QuarvDeviceSocket } from './device-socket';
-import { ConvertmyQuarvPropsWordToStruct } from './myquarv-props';
+import { ConvertmyQuarvPropsWordToStruct, type myQuarvProps } from './myquarv-props';
 import { ValueCache } from './value-cache';
 
 /**
@@ -32,7 +32,6 @@ export abstract class QuarvDeviceProvider {
   wifiFirmwareVersion?: number;
   m_myQuarvID: number;
   m_serialNumber: number;
-  m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(0);
   /** The user may write to this device. */
   m_ReadWrite = false;
   /** Where the codes of the devices on the device's bus begin; 0 without such a bus. */
@@ -42,6 +41,7 @@ export abstract class QuarvDeviceProvider {
   readonly activityStates = new Activitystates(this);
   readonly socket: QuarvDeviceSocket;
   private readonly values = new ValueCache();
+  private readonly cloudProps = new BehaviorSubject(ConvertmyQuarvPropsWordToStruct(0));
   private readonly destroyed$ = new ReplaySubject<void>(1);
 
   /** Opens the link to the device at once. */
@@ -52,6 +52,14 @@ export abstract class QuarvDeviceProvider {
     this.m_myQuarvID = record.MyQuarvID ?? 0;
     this.m_serialNumber = record.SerialNumber ?? 0;
     this.socket = new QuarvDeviceSocket(this, record, services.openLink);
+  }
+
+  /** What the device lets the cloud do. */
+  get m_myQuarv_Props(): myQuarvProps {
+    return this.cloudProps.value;
+  }
+  set m_myQuarv_Props(props: myQuarvProps) {
+    this.cloudProps.next(props);
   }
 
   /** 1 while the device is heard, 0 when it has been silent for too long. */
@@ -104,6 +112,11 @@ export abstract class QuarvDeviceProvider {
     return (
       !isMyQuarvConnectionType(this.socket.getConnectionType()) || (this.m_myQuarv_Props.ReadWrite && this.m_ReadWrite)
     );
+  }
+
+  /** `isWritable` now and after every change of it. */
+  get writable$(): Observable<boolean> {
+    return this.cloudProps.pipe(map(() => this.isWritable()));
   }
 
   /** The model's part of the serial number. */

@@ -23,12 +23,12 @@ async function openTimer() {
   TestBed.configureTestingModule({
     providers: [
       TimerTabsProvider,
-      { provide: CURRENT_DEVICE, useValue: { get: () => device } },
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Alerts, useValue: { ask: () => Promise.resolve(true) } },
       { provide: TranslateService, useValue: { instant: () => ({}) } },
     ],
   });
+  TestBed.inject(CURRENT_DEVICE).set(device);
   const tabs = TestBed.inject(TimerTabsProvider);
   tabs.open(0);
   await wait(1000);

@@ -14,11 +14,11 @@ it('sends one command at a time, and each as whole as the first', async () => {
   TestBed.configureTestingModule({
     providers: [
       PowerBarEditor,
-      { provide: CURRENT_DEVICE, useValue: { get: () => device } },
       { provide: OverlaysProvider, useValue: { loadingMessage } },
       { provide: TranslateService, useValue: {} },
     ],
   });
+  TestBed.inject(CURRENT_DEVICE).set(device);
   const editor = TestBed.inject(PowerBarEditor);
   await wait(1000);
   const send = async (command: PowerBarCommand) => {
