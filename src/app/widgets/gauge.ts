@@ -1,5 +1,5 @@
 import { booleanAttribute, Component, computed, inject, input, numberAttribute } from '@angular/core';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 
 /** Where each shape begins and how far it turns, in degrees, and its height in parts of its width. */
@@ -21,7 +21,8 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
     '[attr.aria-valuemin]': 'min()',
     '[attr.aria-valuemax]': 'max()',
     '[attr.aria-valuenow]': 'value()',
-    '[attr.aria-valuetext]': 'disabled() ? null : prepend() + reading() + " " + append()',
+    '[attr.aria-valuetext]':
+      'disabled() ? texts.instant("SHARED.SWITCH_STATE.OFF") : prepend() + reading() + " " + append()',
     '[class]': 'type() + " " + (disabled() ? "off" : state())',
     '[style.--size]': 'size() + "px"',
     '[style.--height]': 'shape()[2]',
@@ -50,6 +51,7 @@ export class GaugeComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
 
   private readonly numbers = inject(LocaleNumberPipe);
+  protected readonly texts = inject(TranslateService);
   protected readonly shape = computed(() => SHAPES[this.type()]);
   protected readonly radius = computed(() => this.size() / 2 - this.thick());
   protected readonly end = computed(() => this.angle(this.value()));
