@@ -19,7 +19,7 @@ import { scaleOf } from './sensor-scale';
       [thresholds]="scale().thresholds"
       [numberFormat]="format()"
       [value]="scale().value"
-      [displayValue]="reading()"
+      [displayValue]="reading() ?? '---'"
       [append]="unit().text"
       [disabled]="!sensor().Props.Enabled"
       [animate]="false"
