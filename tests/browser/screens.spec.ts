@@ -18,13 +18,20 @@ const sizes = [
 for (const folder of folders.filter((folder) => existsSync(`src/${folder}/pages.ts`))) {
   test(`screens of ${folder}`, async ({ page, start, look }) => {
     await start();
+    // Without a device there is little to see of its features.
+    if (folder.startsWith('features/')) {
+      const controller = await (await page.request.post('/control/123456/twin')).json();
+      await page.evaluate((device) => remote.connect(device), controller);
+    }
     const screens = await page.evaluate((folder) => remote.screens(folder), folder);
     test.setTimeout(60_000 + screens.length * 5_000);
     for (const screen of screens) {
       await test.step(screen, async () => {
         await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
         if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
-        await expect(page.locator('ion-loading, ion-spinner').filter({ visible: true })).toHaveCount(0);
+        // Also one that is still on its way in.
+        await expect(page.locator('ion-loading')).toHaveCount(0);
+        await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
         for (const colorScheme of ['light', 'dark'] as const) {
           await page.emulateMedia({ colorScheme });
           for (const { name, ...size } of sizes) {

@@ -34,7 +34,8 @@ export class DashboardTile {
 }
 
 /** Every tile that the device can have, in the order of its family. */
-export function buildTileTemplates(kinds: readonly TileKind[], device: QuarvDevice): DashboardTile[] {
+export function buildTileTemplates(kinds: readonly TileKind[], device?: QuarvDevice): DashboardTile[] {
+  if (!device) return [];
   return kinds
     .flatMap((kind) => {
       const offer = kind.offer(device);

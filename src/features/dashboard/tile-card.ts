@@ -1,5 +1,15 @@
 import { NgComponentOutlet } from '@angular/common';
-import { Component, computed, inject, input, output, reflectComponentType, type Type } from '@angular/core';
+import {
+  afterNextRender,
+  Component,
+  computed,
+  inject,
+  Injector,
+  input,
+  output,
+  reflectComponentType,
+  type Type,
+} from '@angular/core';
 import { CdkDragHandle } from '@angular/cdk/drag-drop';
 import { IonIcon, IonItem, IonSpinner, IonToggle } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -18,7 +28,15 @@ export interface TileContent {
   manualMode?: TileManuMode;
 }
 
-export type TileControl = 'overview' | 'items' | 'categories' | 'size' | 'remove';
+export type TileControl = 'overview' | 'items' | 'categories' | 'size' | 'remove' | 'forward' | 'back';
+
+/** Where an arrow key on the handle moves the tile. */
+const MOVES: Record<string, TileControl> = {
+  ArrowUp: 'forward',
+  ArrowLeft: 'forward',
+  ArrowDown: 'back',
+  ArrowRight: 'back',
+};
 
 /** The frame of a tile: its title and controls, and what its kind shows in it. */
 @Component({
@@ -48,6 +66,7 @@ export class TileCard {
   readonly details = output<object>();
 
   private readonly translate = inject(TranslateService);
+  private readonly injector = inject(Injector);
 
   private readonly filterItems = computed(() => {
     const records = this.content()?.data?.records() ?? new Map<number, unknown>();
@@ -101,6 +120,16 @@ export class TileCard {
     const hidden = Object.values(this.items() ?? {}).filter(({ visible }) => !visible).length;
     return hidden ? pluralText(this.translate.instant('DASHBOARD.HIDDEN_ITEMS'), hidden) : '';
   });
+
+  protected moveBy(key: KeyboardEvent): void {
+    const move = MOVES[key.key];
+    if (!move) return;
+    key.preventDefault();
+    const handle = key.currentTarget as HTMLElement;
+    this.control.emit(move);
+    // What is moved within the page loses the focus.
+    afterNextRender(() => handle.focus(), { injector: this.injector });
+  }
 
   private readonly open = (parameters: object) => this.details.emit(parameters);
 }
