@@ -35,6 +35,8 @@ export class DeviceSelection {
     this.devices.stopLoadingCtrl();
     const record = id === undefined ? undefined : this.devices.getDeviceByID(id);
     if (!record) return this.openPageDevices();
+    // Loads while the link opens. Should that fail, opening the page tries again.
+    DashboardPage.load().catch(() => undefined);
     try {
       const steps = this.connection.runSelection(this.stages(record));
       const selection = await firstValueFrom(steps, { defaultValue: undefined });
