@@ -1,15 +1,5 @@
 import { Component, inject, input, output } from '@angular/core';
-import {
-  Config,
-  IonButton,
-  IonButtons,
-  IonContent,
-  IonFooter,
-  IonHeader,
-  IonIcon,
-  IonTitle,
-  IonToolbar,
-} from '@ionic/angular';
+import { IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 
@@ -24,12 +14,8 @@ import { Modals } from '@app/navigation/modals';
     <ion-header>
       <ion-toolbar>
         <ion-buttons slot="start">
-          <ion-button [attr.aria-label]="closeText() | translate" (click)="modals.close()">
-            @if (ios) {
-              {{ closeText() | translate }}
-            } @else {
-              <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-            }
+          <ion-button [attr.aria-label]="'SHARED.BUTTONS.CLOSE' | translate" (click)="modals.close()">
+            <ion-icon slot="icon-only" name="close" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
         <ion-title>{{ heading() }}</ion-title>
@@ -52,14 +38,12 @@ import { Modals } from '@app/navigation/modals';
 })
 export class ModalFrame {
   readonly heading = input.required<string>();
-  readonly closeText = input('SHARED.BUTTONS.CANCEL');
   /** The text of the button in the footer; a modal that only shows something has none. */
   readonly action = input('SHARED.BUTTONS.APPLY');
   readonly ready = input(true);
   readonly done = output();
 
   protected readonly modals = inject(Modals);
-  protected readonly ios = inject(Config).get('mode') === 'ios';
 
   /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
   protected finish(): void {

@@ -55,7 +55,7 @@ import { HeaderTools } from './header-tools';
       @if (more() && tools.more(); as more) {
         <ion-buttons slot="end">
           <ion-button [attr.aria-label]="more.name | translate" (click)="more.open(knowledgeBase())">
-            <ion-icon slot="icon-only" name="ellipsis-horizontal" aria-hidden="true" />
+            <ion-icon slot="icon-only" ios="ellipsis-horizontal" md="ellipsis-vertical" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
       }

@@ -11,6 +11,7 @@ import {
 import {
   IonButton,
   IonButtons,
+  IonIcon,
   IonPicker,
   IonPickerColumn,
   IonPickerColumnOption,
@@ -28,6 +29,7 @@ import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from '
   imports: [
     IonButton,
     IonButtons,
+    IonIcon,
     IonPicker,
     IonPickerColumn,
     IonPickerColumnOption,
@@ -38,7 +40,9 @@ import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from '
   template: `
     <ion-toolbar>
       <ion-buttons slot="start">
-        <ion-button (click)="modals.close()">{{ 'SHARED.BUTTONS.CANCEL' | translate }}</ion-button>
+        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.close()">
+          <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+        </ion-button>
       </ion-buttons>
       <ion-title>{{ heading() }}</ion-title>
       <ion-buttons slot="end">

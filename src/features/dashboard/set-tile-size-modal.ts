@@ -1,5 +1,5 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { IonButton, IonButtons, IonSegment, IonSegmentButton, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonButton, IonButtons, IonIcon, IonSegment, IonSegmentButton, IonTitle, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import type { TileSize } from './dashboard-tile';
@@ -10,11 +10,13 @@ const ROWS = [1, 2, 3, 4, 6, 8];
 /** Asks how many columns and rows of the board a tile takes. */
 @Component({
   selector: 'app-set-tile-size-modal',
-  imports: [IonButton, IonButtons, IonSegment, IonSegmentButton, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonButton, IonButtons, IonIcon, IonSegment, IonSegmentButton, IonTitle, IonToolbar, TranslatePipe],
   template: `
     <ion-toolbar>
       <ion-buttons slot="start">
-        <ion-button (click)="modals.close()">{{ 'SHARED.BUTTONS.CANCEL' | translate }}</ion-button>
+        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.close()">
+          <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+        </ion-button>
       </ion-buttons>
       <ion-title>{{ 'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE' | translate }}</ion-title>
       <ion-buttons slot="end">

@@ -8,7 +8,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
   imports: [ModalFrame, TranslatePipe],
   template: `
     <app-modal-frame #frame action="" [heading]="'ERROR.POPOVER_PLATFORM_NOT_SUPPORTED.CRASH_REPORT' | translate">
-      <textarea #text rows="25" readonly [attr.aria-label]="frame.heading()" (focus)="text.select()">{{
+      <textarea #text readonly [attr.aria-label]="frame.heading()" (focus)="text.select()">{{
         crashReport()
       }}</textarea>
     </app-modal-frame>
@@ -17,6 +17,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
     textarea {
       display: block;
       width: 100%;
+      height: 100%;
       padding: var(--app-pad);
       border: 0;
       background: var(--app-surface);

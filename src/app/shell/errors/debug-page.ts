@@ -17,7 +17,7 @@ import { ErrorPage } from './error-page';
       <div class="page">
         <div class="group">
           <ion-item>
-            <ion-label class="ion-text-wrap">getQuarvDeviceWebSocketProviderInformation_ConnectionStatus</ion-label>
+            <ion-label>getQuarvDeviceWebSocketProviderInformation_ConnectionStatus</ion-label>
             <span slot="end" class="figure">{{ status() }}</span>
           </ion-item>
         </div>

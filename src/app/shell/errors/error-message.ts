@@ -42,6 +42,9 @@ import { GlobalErrorHandler } from './error-handler';
       font-size: var(--app-text-l);
       font-weight: 600;
     }
+    ion-button + ion-button {
+      margin-top: var(--app-gap);
+    }
     p {
       margin: 0 0 2rem;
       color: var(--app-soft);

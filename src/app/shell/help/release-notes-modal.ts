@@ -7,7 +7,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
   selector: 'app-release-notes-modal',
   imports: [ModalFrame, TranslatePipe],
   template: `
-    <app-modal-frame action="" closeText="SHARED.BUTTONS.CLOSE" [heading]="'APP.MODAL_RELEASE_NOTES.TITLE' | translate">
+    <app-modal-frame action="" [heading]="'APP.MODAL_RELEASE_NOTES.TITLE' | translate">
       <div class="page" [innerHTML]="releaseNotes()"></div>
     </app-modal-frame>
   `,

@@ -12,11 +12,7 @@ import { switchPoints } from '../switch-points';
   selector: 'app-sensor-switch-points-modal',
   imports: [LocaleNumberPipe, ModalFrame, TranslatePipe],
   template: `
-    <app-modal-frame
-      action=""
-      closeText="SHARED.BUTTONS.CLOSE"
-      [heading]="'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.TITLE' | translate"
-    >
+    <app-modal-frame action="" [heading]="'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.TITLE' | translate">
       <div class="page">
         <p>{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.INFO' | translate }}</p>
         <table>
@@ -46,9 +42,6 @@ import { switchPoints } from '../switch-points';
     </app-modal-frame>
   `,
   styles: `
-    p {
-      color: var(--app-soft);
-    }
     table {
       width: 100%;
       overflow: hidden;
@@ -58,13 +51,14 @@ import { switchPoints } from '../switch-points';
     }
     th,
     td {
-      width: 33%;
       height: var(--app-touch);
-      padding: 0.25rem var(--app-pad);
+      padding: 0.25rem var(--app-pad) 0.25rem 0;
       font-weight: 400;
       text-align: end;
     }
     th:first-child {
+      width: 40%;
+      padding-inline-start: var(--app-pad);
       text-align: start;
     }
     thead th {

@@ -13,7 +13,9 @@ import type { SensorParas } from '../sensor-model';
       <app-sensor-gauge size="100" [sensor]="sensor()" />
       <div>
         <h2>{{ sensor().name }} {{ sensor().isVirtualSensor ? ('SENSORS.VIRTUAL_SENSOR' | translate) : '' }}</h2>
-        <p>{{ sensor().description }}&nbsp;</p>
+        @if (sensor().description) {
+          <p>{{ sensor().description }}</p>
+        }
       </div>
       <ion-icon name="chevron-forward" aria-hidden="true" />
     </button>

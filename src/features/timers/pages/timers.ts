@@ -28,7 +28,9 @@ import { getInstalledTimers, timerProvider } from '../timer-providers';
               <ion-item button detail (click)="goToTimerTabsPage(timer.resourceIndex)">
                 <ion-label>
                   <h2>{{ 'TIMERS.TIMER' | translate }} {{ timer.resourceIndex + 1 }}</h2>
-                  <p>{{ timer.description }}&nbsp;</p>
+                  @if (timer.description) {
+                    <p>{{ timer.description }}</p>
+                  }
                 </ion-label>
               </ion-item>
             </div>
@@ -37,6 +39,7 @@ import { getInstalledTimers, timerProvider } from '../timer-providers';
       </div>
     </ion-content>
   `,
+  styles: 'ion-item { --min-height: 4rem; }',
 })
 export class TimersPage {
   private readonly device = inject(CURRENT_DEVICE).get();
