@@ -8,10 +8,12 @@ import { TranslatePipe } from '@ngx-translate/core';
   imports: [IonButton, IonContent, IonFooter, IonToolbar, TranslatePipe],
   template: `
     <ion-content>
-      <form class="page" novalidate (submit)="submit($event)">
-        <ng-content />
-        <input type="submit" hidden />
-      </form>
+      @if (known()) {
+        <form class="page" novalidate (submit)="submit($event)">
+          <ng-content />
+          <input type="submit" hidden />
+        </form>
+      }
     </ion-content>
     <ion-footer>
       <ion-toolbar>
@@ -28,6 +30,8 @@ import { TranslatePipe } from '@ngx-translate/core';
 })
 export class SettingsForm {
   readonly savable = input.required<boolean>();
+  /** Until the device has told its settings, their rows would show what isn't true. */
+  readonly known = input(true);
   readonly save = output();
 
   /** Also reached by the keyboard's submit key in any row. */

@@ -18,7 +18,7 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
   imports: [NumberRow, PlanRows, RowGroup, SegmentRow, SettingsForm, WeekdaysRow],
   providers: [LocaleDateFormatPipe],
   template: `
-    <app-settings-form [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
       @if (timer().switchMode !== MODE.AUTODOSING) {
         <app-plan-rows
           emptyText="TIMERS.VIEW_TIMER_PLAN.EMPTY"
