@@ -76,7 +76,7 @@ export const SETTINGS: readonly Row[] = [
     ...block,
     code: 'TIMER1_DOW_INT',
     required: true,
-    fields: ['dayMode', 'weekdays', 'timerInterval'],
+    fields: ['dayMode', 'weekdays', 'timerInterval', 'DayOffset'],
     read: ({ data = 0 }, { dayMode }) =>
       dayMode === INTERVAL ? { timerInterval: data } : { weekdays: weekdaysOf(data) },
     write: ({ dayMode, weekdays, timerInterval }) =>
