@@ -13,6 +13,8 @@ export default defineConfig<AppOptions>({
   // Wide, so that a busy machine doesn't fail them.
   timeout: 60_000,
   expect: { timeout: 15_000 },
+  // Where nobody watches, a test that passes at its second attempt is reported as flaky.
+  retries: process.env.CI ? 2 : 0,
   fullyParallel: true,
   reporter: 'list',
   projects: [

@@ -49,6 +49,7 @@ test('a channel gets a name and another function', async ({ page, start }) => {
     await shown(page).getByLabel(row).click({ force: true });
     // Not by its place: the list may still scroll to the present choice.
     await page.getByRole('radio', { name: option, exact: true }).dispatchEvent('click');
+    await expect(page.locator('ion-popover')).toHaveCount(0);
   };
   await choose('Controlled by', 'Timer');
   await choose('Selection', '3');

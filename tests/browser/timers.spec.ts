@@ -25,7 +25,7 @@ test('a timer is made cyclic, saved and read again', async ({ page, start }) => 
     await mode.click({ force: true });
     await page.getByRole('radio', { name: 'Cyclic' }).click();
     await page.getByRole('button', { name: answer, exact: true }).click();
-    await expect(page.locator('ion-alert')).toHaveCount(0);
+    await expect(page.locator('ion-alert, ion-popover')).toHaveCount(0);
   };
   await choose('No');
   await expect(mode).toHaveAccessibleName(/Normal/);

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonContent, IonItem, IonLabel } from '@ionic/angular';
+import { IonContent, IonIcon, IonItem, IonLabel } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { of } from 'rxjs';
 import { RecordList } from '@app/feature/record-list';
@@ -13,7 +13,7 @@ import { getInstalledTimers, timerProvider } from '../timer-providers';
 /** The timers of a controller or a dosing pump, with the names that people gave them. */
 @Component({
   selector: 'app-timers',
-  imports: [IonContent, IonItem, IonLabel, PageHeader, SegmentBar, TranslatePipe],
+  imports: [IonContent, IonIcon, IonItem, IonLabel, PageHeader, SegmentBar, TranslatePipe],
   template: `
     <ion-header [heading]="'TIMERS.TITLE' | translate">
       @if (list.segments().length > 1) {
@@ -21,22 +21,29 @@ import { getInstalledTimers, timerProvider } from '../timer-providers';
       }
     </ion-header>
     <ion-content>
-      <div class="page">
-        <div class="group">
-          @for (timer of list.records(); track timer.resourceIndex) {
-            <div>
-              <ion-item button detail (click)="goToTimerTabsPage(timer.resourceIndex)">
-                <ion-label>
-                  <h2>{{ 'TIMERS.TIMER' | translate }} {{ timer.resourceIndex + 1 }}</h2>
-                  @if (timer.description) {
-                    <p>{{ timer.description }}</p>
-                  }
-                </ion-label>
-              </ion-item>
-            </div>
-          }
+      @if (list.isEmpty()) {
+        <div class="nothing">
+          <ion-icon name="time-outline" aria-hidden="true" />
+          {{ 'TIMERS.NONE_INSTALLED' | translate }}
         </div>
-      </div>
+      } @else {
+        <div class="page">
+          <div class="group">
+            @for (timer of list.records(); track timer.resourceIndex) {
+              <div>
+                <ion-item button detail (click)="goToTimerTabsPage(timer.resourceIndex)">
+                  <ion-label>
+                    <h2>{{ 'TIMERS.TIMER' | translate }} {{ timer.resourceIndex + 1 }}</h2>
+                    @if (timer.description) {
+                      <p>{{ timer.description }}</p>
+                    }
+                  </ion-label>
+                </ion-item>
+              </div>
+            }
+          </div>
+        </div>
+      }
     </ion-content>
   `,
   styles: 'ion-item { --min-height: 4rem; }',
