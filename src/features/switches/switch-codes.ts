@@ -45,7 +45,7 @@ export const FUNCTION: Row = {
 const FEEDING_SHUT_OFF: Row = {
   code: 'SWITCHPLUG1_PROPS2',
   at: 'm_SwitchchannelsAndFunctionsResourceInfo',
-  when: supportsFeedingShutOff,
+  required: true,
   fields: ['feedingShutOff', 'Reserved'],
   read: ({ data = 0 }) => ConvertSwitchplugProps2WordToStruct(data),
   write: ConvertSwitchplugProps2StructToWord,
@@ -83,8 +83,9 @@ export const overviewRows = (device: QuarvDevice): readonly Row[] => [...stateRo
 /** All of a channel, in the order in which its settings are written. */
 export const allRows = (device: QuarvDevice): readonly Row[] => [
   ...overviewRows(device),
-  FUNCTION,
-  FEEDING_SHUT_OFF,
+  // Without it an edit of one setting would write "always off" along with it.
+  { ...FUNCTION, required: true },
+  ...(supportsFeedingShutOff(device) ? [FEEDING_SHUT_OFF] : []),
   OPERATING_HOURS,
 ];
 

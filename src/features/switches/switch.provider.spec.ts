@@ -1,3 +1,4 @@
+import { NotReadError } from '@app/feature/records';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { sensors } from '@simulator/features/sensors';
 import { switches } from '@simulator/features/switches';
@@ -47,6 +48,16 @@ it('reads a channel, writes what has changed, and follows its state', async () =
   following.unsubscribe();
   expect(shown).toMatchObject({ on: false, actualCurrent: 0, operationHourMeter: 247 / 60 });
 });
+
+it.each([CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2, CODES.CODE_MEDRIX4_SWITCHPLUG1_PROPS2 + 2])(
+  'offers no settings to edit while the device refuses what else their word holds: code %i',
+  async (code) => {
+    const { provider, simulated, outcome } = await connected();
+    simulated.faults.refuse.add(code);
+    expect(await outcome(provider.getParasViewConnector(1))).toBeInstanceOf(NotReadError);
+    expect(await outcome(provider.getParasViewConnector(1, true))).toMatchObject({ description: 'Heater', on: true });
+  },
+);
 
 it('takes the state of a channel from the words of its own bank', async () => {
   const { provider, simulated, outcome } = await connected();
