@@ -93,18 +93,24 @@ test('keeps nothing of the devices before, however their connections ended', asy
     await expect(list(page)).toBeVisible();
   };
 
+  /** What is held while the board shows all that it reads. */
+  const heldByBoard = async () => {
+    await connect(devices[0]!);
+    await expect(board(page).getByRole('meter')).toHaveCount(6);
+    await expect(board(page).locator('ion-spinner')).toHaveCount(0);
+    return held(page, session);
+  };
+
   for (let round = 0; round < devices.length; round++) await change(round);
-  await connect(devices[0]!);
-  const before = await held(page, session);
+  const before = await heldByBoard();
   await disconnect();
   const end = Date.now() + 12_000;
   for (let round = 0; Date.now() < end; round++) await change(round);
-  await connect(devices[0]!);
+  const after = await heldByBoard();
 
   await expect.poll(() => links.size).toBe(1);
   for (const single of ['ion-menu', 'ion-nav > .ion-page']) await expect(page.locator(single)).toHaveCount(1);
   await expect(page.locator('ion-alert, ion-action-sheet, ion-loading')).toHaveCount(0);
-  const after = await held(page, session);
   expect(after.timers).toBeLessThan(before.timers + 4);
   expect(after.listeners).toBeLessThan(before.listeners * 1.1);
   expect(after.nodes).toBeLessThan(before.nodes * 1.1);

@@ -10,6 +10,8 @@ import type { SensorParas } from '../sensor-model';
   template: `
     @for (sensor of records(); track sensor.resourceIndex) {
       <button type="button" (click)="show(sensor)">
+        <!-- Of a gauge in a button, only the value is read out. -->
+        <span class="spoken">{{ sensor.description || sensor.name }}</span>
         <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" />
       </button>
     }
@@ -22,6 +24,7 @@ import type { SensorParas } from '../sensor-model';
       row-gap: var(--app-gap);
     }
     button {
+      position: relative;
       padding: 0;
       background: none;
       color: inherit;
