@@ -106,6 +106,18 @@ it('gives all channels back to their functions after the app was paused', async 
   expect([3, 6].map(isOn)).toEqual([false, true]);
 });
 
+it('forgets a choice that manual mode has ended before the device answered', async () => {
+  const { mode, simulated, wait, shown, isOn, choose } = await inManualMode();
+  simulated.faults.silent = true;
+  await choose(3, 'on');
+  mode.enable(false);
+  mode.enable(true);
+  await wait(2200);
+  simulated.faults.silent = false;
+  await wait(4000);
+  expect([shown(3), isOn(3)]).toEqual([['auto'], false]);
+});
+
 it('writes nothing for a user who may only read', async () => {
   const { device, simulated, wait, outcome } = await connect('Medrix4', {
     features: [switches],

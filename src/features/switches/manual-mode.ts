@@ -82,12 +82,15 @@ export class ManualMode implements TileManuMode {
   setSwitchState(index: number, choice: Choice): Observable<never> {
     return defer(() => {
       if (!this.switchesActivated() || this.pending()) return EMPTY;
-      this.pending.set({ index, choice });
+      const chosen = { index, choice };
+      this.pending.set(chosen);
+      // Not once manual mode has ended, even if it has begun anew since.
+      const isWanted = () => this.pending() === chosen;
       const isSilent = Date.now() - this.lastCalled >= LONGEST_SILENCE;
-      const override = defer(() => (this.switchesActivated() ? this.manuOverride(index, choice) : EMPTY));
+      const override = defer(() => (isWanted() ? this.manuOverride(index, choice) : EMPTY));
       return concat(isSilent ? this.triggerOpMode : EMPTY, override).pipe(
         ignoreElements(),
-        finalize(() => this.pending.set(undefined)),
+        finalize(() => isWanted() && this.pending.set(undefined)),
       );
     });
   }
