@@ -102,8 +102,9 @@ describe('resource layouts', () => {
     expect(layout.CalcIndexInBank(9)).toBe(1);
 
     answer(undefined);
-    layout.LoadResourceInfo_Observable(controller, 20000).subscribe();
-    expect(layout.CalcResourceCount()).toBe(0);
+    const refused = new QuarvResourceInfo();
+    for (const each of [layout, refused]) each.LoadResourceInfo_Observable(controller, 20000).subscribe();
+    expect([layout.CalcResourceCount(), refused.CalcResourceCount()]).toEqual([16, 0]);
   });
 
   it('stay as the app knows them where a device can not tell them', () => {

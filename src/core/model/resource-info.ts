@@ -32,12 +32,16 @@ export class QuarvResourceInfo {
     return index % this.m_CountInOneBank;
   }
 
-  /** Reads the layout from the device and emits this object; a layout that is refused has no resources. */
+  /**
+   * Reads the layout from the device and emits this object. A layout that is refused has no resources, unless it was told
+   * before: it doesn't change, and without it a save would leave out the codes that lie by it.
+   */
   LoadResourceInfo_Observable(device: QuarvDeviceProvider, firstLayoutCode: number): Observable<this> {
     if (this.isFixed) return of(this);
     return device.EnqueueCodesForEnquiryAsync([{ code: firstLayoutCode + this.m_BaseCode }]).pipe(
       map(([layout]) => {
-        const word = layout?.dataUnsigned ?? 0;
+        const word = layout?.dataUnsigned;
+        if (word === undefined) return this;
         this.m_CountInOneBank = word & 255;
         this.m_BankCount = (word >> 8) & 255;
         this.m_Blocksize = (word >> 16) & 255;

@@ -59,6 +59,16 @@ it.each([CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2, CODES.CODE_MEDRIX4_SWITCHP
   },
 );
 
+it('saves a function also when the device no longer tells where it lies', async () => {
+  const { provider, simulated, outcome, wait } = await connected();
+  const heater = await outcome(provider.getParasViewConnector(1));
+  simulated.faults.refuse.add(20000 + CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION);
+  // By then the layout is read anew.
+  await wait(16 * 60_000);
+  expect(await outcome(provider.setParasViewConnector(heater, { Inverse: true }))).toBe(true);
+  expect(simulated.writes.map(({ value }) => value)).toEqual([6145]);
+});
+
 it('takes the state of a channel from the words of its own bank', async () => {
   const { provider, simulated, outcome } = await connected();
   simulated.set(CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 1000 + 2 * 6, 59392);
