@@ -122,6 +122,7 @@ test('an error that nobody expected leads to the error page, from which the app 
   await page.getByRole('button', { name: 'Crash report' }).click();
   await expect(page.getByRole('textbox', { name: 'Crash report' })).toHaveValue(/not expected/);
   await page.goBack();
+  await expect(page.locator('ion-modal')).toHaveCount(0);
   await page.goBack();
   await page.getByRole('button', { name: 'Restart app' }).click();
   await expect(list(page)).toBeVisible();
