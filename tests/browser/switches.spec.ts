@@ -3,10 +3,10 @@ import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
 /** Opens the switch channels of a controller that no other test uses, and gives the means to ask it for a value. */
-async function openSwitches(page: Page, start: () => Promise<void>) {
+async function openSwitches(page: Page, start: () => Promise<void>, link = {}) {
   const controller = await (await page.request.post('/control/123456/twin')).json();
   await start();
-  await page.evaluate((device) => remote.connect(device), controller);
+  await page.evaluate((device) => remote.connect(device), { ...controller, ...link });
   await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
   await shown(page).locator('ion-menu-button').click();
   await page.getByRole('button', { name: 'Control', exact: true }).click();
@@ -14,30 +14,32 @@ async function openSwitches(page: Page, start: () => Promise<void>) {
   return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
 }
 
-test('a socket is switched by hand and goes back to its function', async ({ page, start }) => {
-  const inDevice = await openSwitches(page, start);
-  const isOn = async () => ((await inDevice(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
-  const control = shown(page).getByRole('tablist', { name: 'Switch 3', exact: true });
-  const choice = (name: string) => control.getByRole('tab', { name });
-  const choose = (name: string) => choice(name).click({ force: true });
-  const manualMode = shown(page).getByRole('switch', { name: 'Manual mode' });
-  await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
-  await expect(choice('On')).toBeDisabled();
+for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connectionType: 3 } })) {
+  test(`a socket is switched by hand${way} and goes back to its function`, async ({ page, start }) => {
+    const inDevice = await openSwitches(page, start, link);
+    const isOn = async () => ((await inDevice(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
+    const control = shown(page).getByRole('tablist', { name: 'Switch 3', exact: true });
+    const choice = (name: string) => control.getByRole('tab', { name });
+    const choose = (name: string) => choice(name).click({ force: true });
+    const manualMode = shown(page).getByRole('switch', { name: 'Manual mode' });
+    await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
+    await expect(choice('On')).toBeDisabled();
 
-  await manualMode.click();
-  await expect(choice('Auto')).toHaveAttribute('aria-selected', 'true');
-  await choose('On');
-  await expect.poll(isOn).toBe(1);
-  await expect(choice('On')).toHaveAttribute('aria-selected', 'true');
-  await choose('Auto');
-  await expect.poll(isOn).toBe(0);
+    await manualMode.click();
+    await expect(choice('Auto')).toHaveAttribute('aria-selected', 'true');
+    await choose('On');
+    await expect.poll(isOn).toBe(1);
+    await expect(choice('On')).toHaveAttribute('aria-selected', 'true');
+    await choose('Auto');
+    await expect.poll(isOn).toBe(0);
 
-  await choose('On');
-  await expect.poll(isOn).toBe(1);
-  await manualMode.click();
-  await expect.poll(isOn).toBe(0);
-  await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
-});
+    await choose('On');
+    await expect.poll(isOn).toBe(1);
+    await manualMode.click();
+    await expect.poll(isOn).toBe(0);
+    await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
+  });
+}
 
 test('a channel gets a name and another function', async ({ page, start }) => {
   const inDevice = await openSwitches(page, start);

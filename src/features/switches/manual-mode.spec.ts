@@ -83,6 +83,25 @@ it('shows twenty quick choices as they were made, whatever else is read', async 
   expect(faults).toEqual([]);
 });
 
+it('ends with the last of several choices, however fast they come', async () => {
+  const { mode, wait, shown, isOn } = await inManualMode();
+  const choices: [number, Choice][] = [
+    [3, 'on'],
+    [6, 'on'],
+    [3, 'auto'],
+    [7, 'off'],
+    [3, 'on'],
+    [6, 'auto'],
+  ];
+  for (const [channel, choice] of choices) mode.setSwitchState(channel - 1, choice).subscribe();
+  expect(shown(3, 6, 7)).toEqual(['on', 'auto', 'off']);
+  await wait(1500);
+  expect([shown(3, 6, 7), [3, 6, 7].map(isOn)]).toEqual([
+    ['on', 'auto', 'off'],
+    [true, false, false],
+  ]);
+});
+
 it('takes back a choice that the device refuses', async () => {
   const { simulated, shown, isOn, choose } = await inManualMode();
   await choose(2, 'on');

@@ -6,6 +6,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import {
   catchError,
   concat,
+  concatMap,
   defer,
   EMPTY,
   exhaustMap,
@@ -44,8 +45,10 @@ export class ManualMode implements TileManuMode {
   readonly enabled = signal(false);
   /** The controls take choices. */
   readonly switchesActivated = signal(false);
-  /** A choice on its way to the device. Until it is there, no other one is taken. */
-  readonly pending = signal<{ index: number; choice: Choice } | undefined>(undefined);
+
+  /** The choices that the device has yet to take. It is told one after the other. */
+  private readonly pending = signal<readonly { index: number; choice: Choice }[]>([]);
+  private readonly queue = new Subject<Observable<unknown>>();
 
   /** What the device was told, by bank. It is also what is shown, so that no reading can undo a choice on the screen. */
   private readonly words = signal<Readonly<Record<number, Words>>>({});
@@ -53,13 +56,15 @@ export class ManualMode implements TileManuMode {
   private timers = new Subscription();
   private readonly released = new Subject<void>();
 
-  constructor(private readonly quarvdev: QuarvDevice) {}
+  constructor(private readonly quarvdev: QuarvDevice) {
+    this.queue.pipe(concatMap(ignoreFailure)).subscribe();
+  }
 
   enable(on: boolean): void {
     this.timers.unsubscribe();
     this.enabled.set(on);
     this.switchesActivated.set(false);
-    this.pending.set(undefined);
+    this.pending.set([]);
     this.lastCalled = -Infinity;
     if (!on) return void ignoreFailure(this.release()).subscribe();
     const activation = timer(ACTIVATION_DELAY).pipe(tap(() => this.switchesActivated.set(true)));
@@ -70,28 +75,40 @@ export class ManualMode implements TileManuMode {
   /** What the control of a channel shows; nothing while that isn't known. */
   getSwitchState({ resourceIndex, on }: Pick<SwitchchannelPara, 'resourceIndex' | 'on'>): Choice | undefined {
     if (!this.switchesActivated()) return on === null ? undefined : on ? 'on' : 'off';
-    const pending = this.pending();
-    if (pending?.index === resourceIndex) return pending.choice;
+    const pending = this.pendingChoice(resourceIndex);
+    if (pending) return pending.choice;
     const { bank, bit } = this.placeOf(resourceIndex);
     const { manuStateMask = 0, manuStates = 0 } = this.words()[bank] ?? {};
     if (!(manuStateMask & bit)) return 'auto';
     return manuStates & bit ? 'on' : 'off';
   }
 
-  /** Completes when the device has taken the choice. If it fails, the channel does what it did before. */
+  isPending(index: number): boolean {
+    return !!this.pendingChoice(index);
+  }
+
+  /** Completes when the device has taken the choice or a newer one. If it fails, the channel does what it did before. */
   setSwitchState(index: number, choice: Choice): Observable<never> {
     return defer(() => {
-      if (!this.switchesActivated() || this.pending()) return EMPTY;
+      if (!this.switchesActivated()) return EMPTY;
       const chosen = { index, choice };
-      this.pending.set(chosen);
+      this.pending.update((choices) => [...choices, chosen]);
       // Not once manual mode has ended, even if it has begun anew since.
-      const isWanted = () => this.pending() === chosen;
-      const isSilent = Date.now() - this.lastCalled >= LONGEST_SILENCE;
-      const override = defer(() => (isWanted() ? this.manuOverride(index, choice) : EMPTY));
-      return concat(isSilent ? this.triggerOpMode : EMPTY, override).pipe(
-        ignoreElements(),
-        finalize(() => isWanted() && this.pending.set(undefined)),
+      const ifWanted = (write: () => Observable<unknown>) =>
+        defer(() => (this.pendingChoice(index) === chosen ? write() : EMPTY));
+      const isSilent = () => Date.now() - this.lastCalled >= LONGEST_SILENCE;
+      const outcome = new Subject<never>();
+      this.queue.next(
+        concat(
+          ifWanted(() => (isSilent() ? this.triggerOpMode : EMPTY)),
+          ifWanted(() => this.manuOverride(index, choice)),
+        ).pipe(
+          ignoreElements(),
+          finalize(() => this.pending.update((choices) => choices.filter((other) => other !== chosen))),
+          tap({ error: (error) => outcome.error(error), complete: () => outcome.complete() }),
+        ),
       );
+      return outcome;
     });
   }
 
@@ -135,6 +152,8 @@ export class ManualMode implements TileManuMode {
   private write(changes: Override, index = 0): Observable<true> {
     return writeRecord(this.quarvdev, OVERRIDE, index, {}, changes);
   }
+
+  private readonly pendingChoice = (index: number) => this.pending().findLast((choice) => choice.index === index);
 
   private placeOf(index: number): { bank: number; bit: number } {
     const layout = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;

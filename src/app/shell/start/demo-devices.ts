@@ -13,6 +13,8 @@ export const recordOf = (device: SimulatedDevice): ManagedDevice =>
     Port: device.port,
     ConnectionType: device.connectionType,
     CommunicationProtocol: device.communicationProtocol,
+    MyQuarvID: device.cloudId,
+    SerialNumber: device.serialNumber,
   });
 
 /** Fills the list with the simulated devices; the app connects to the first one. */
