@@ -14,39 +14,48 @@ interface Sensor {
   settings?: Partial<Record<Parameter, number>>;
 }
 
-const SENSORS: Sensor[] = [
-  {
-    type: SensorType.TEMP,
-    nominalValue: 260,
-    alarmDeviation: 20,
-    hysteresis: 20,
-    readings: [253, 775, 0],
-    slopes: [1.8, 0],
-    settings: {
-      SENSORPARA1_DISPLAYMODE: 128,
-      SENSORPARA1_CAL1VALUE: 200,
-      SENSORPARA1_CAL2VALUE: 300,
-      SENSORPARA1_CAL1ADC: 677,
-      SENSORPARA1_CAL2ADC: 319,
-      SENSORPARA1_NCVALUE: -10,
-      SENSORPARA1_PARA3: 5,
-      SENSORPARA1_PARA5: 20,
-    },
+const calibration = (value1: number, reading1: number, value2: number, reading2: number) => ({
+  SENSORPARA1_CAL1VALUE: value1,
+  SENSORPARA1_CAL1ADC: reading1,
+  SENSORPARA1_CAL2VALUE: value2,
+  SENSORPARA1_CAL2ADC: reading2,
+});
+
+const TEMPERATURE = {
+  type: SensorType.TEMP,
+  alarmDeviation: 20,
+  hysteresis: 20,
+  slopes: [1.8, 0],
+  settings: {
+    ...calibration(200, 677, 300, 319),
+    SENSORPARA1_DISPLAYMODE: 128,
+    SENSORPARA1_NCVALUE: -10,
+    SENSORPARA1_STARTTIME: 21 * 60,
+    SENSORPARA1_ENDTIME: 7 * 60,
+    SENSORPARA1_PARA2: 20,
+    SENSORPARA1_PARA3: 5,
+    SENSORPARA1_PARA5: 20,
   },
+} satisfies Partial<Sensor>;
+
+const SENSORS: Sensor[] = [
+  { ...TEMPERATURE, nominalValue: 260, readings: [253, 775, 0] },
   {
     type: SensorType.PH,
     nominalValue: 820,
     alarmDeviation: 50,
     hysteresis: 10,
     readings: [812, 0, 0],
-    settings: {
-      SENSORPARA1_CAL1VALUE: 400,
-      SENSORPARA1_CAL2VALUE: 700,
-      SENSORPARA1_CAL1ADC: 101,
-      SENSORPARA1_CAL2ADC: 506,
-    },
+    settings: calibration(400, 101, 700, 506),
   },
-  { type: SensorType.REDOX, nominalValue: 400, alarmDeviation: 100, hysteresis: 20, readings: [385, 0, 0] },
+  {
+    type: SensorType.REDOX,
+    nominalValue: 400,
+    alarmDeviation: 100,
+    hysteresis: 20,
+    readings: [385, 0, 0],
+    settings: calibration(0, 531, 220, 648),
+  },
   {
     type: SensorType.CONDUCTANCE_S,
     nominalValue: 530,
@@ -54,7 +63,7 @@ const SENSORS: Sensor[] = [
     hysteresis: 5,
     readings: [530, 348, 10246],
     slopes: [0.7, 0.5],
-    settings: { SENSORPARA1_PARA3: 250 },
+    settings: { ...calibration(0, 10, 500, 512), SENSORPARA1_PARA3: 250 },
   },
   {
     type: SensorType.OXYGEN,
@@ -63,16 +72,14 @@ const SENSORS: Sensor[] = [
     hysteresis: 50,
     readings: [985, 672, 0],
     slopes: [0.68, 0],
+    settings: { ...calibration(0, 350, 1020, 750), SENSORPARA1_PARA3: 250, SENSORPARA1_PARA5: 350 },
   },
   {
-    // A virtual sensor, as its first calibration point tells.
-    type: SensorType.TEMP,
+    ...TEMPERATURE,
     nominalValue: 250,
-    alarmDeviation: 20,
-    hysteresis: 20,
     readings: [251, 772, 0],
-    slopes: [1.8, 0],
-    settings: { SENSORPARA1_CAL1ADC: 4096 },
+    // A virtual sensor, as its first calibration point tells.
+    settings: { ...TEMPERATURE.settings, SENSORPARA1_CAL1ADC: 4096 },
   },
 ];
 
@@ -119,6 +126,7 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   set('SENSORPARA1_DESVALUE', sensor.nominalValue);
   set('SENSORPARA1_ALARMDEVIATION', sensor.alarmDeviation);
   set('SENSORPARA1_HYST', sensor.hysteresis);
+  set('SENSORPARA1_SIGNALFILTER', 3);
   for (const [parameter, value] of Object.entries(sensor.settings ?? {})) set(parameter as Parameter, value);
 
   let seconds = 0;

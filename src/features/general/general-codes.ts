@@ -21,7 +21,12 @@ export const CLOCK: readonly Row[] = [
 
 /** What the device is, and its clock. */
 export const IDENTITY: readonly Row[] = [
-  { code: 'FIRMWAREVERSION', field: 'firmwareVersion' },
+  {
+    code: 'FIRMWAREVERSION',
+    fields: ['firmwareVersion'],
+    // A device that answers 0 has told its version while it was connected.
+    read: ({ data }) => (data ? { firmwareVersion: data } : {}),
+  },
   { code: 'WIFI_FIRMWAREVERSION', field: 'wifiFirmwareVersion', when: tellsWifiFirmware },
   ...CLOCK,
 ];

@@ -10,7 +10,8 @@ export class QuarvDeviceProviderGeneral {
   constructor(private readonly quarvdev: QuarvDevice) {}
 
   getParasViewConnector(maxAge: MaxAge = false): Observable<GeneralParas> {
-    return readRecord(this.quarvdev, IDENTITY, 0, EMPTY_GENERAL, maxAge);
+    const { firmwareVersion = null } = this.quarvdev;
+    return readRecord(this.quarvdev, IDENTITY, 0, { ...EMPTY_GENERAL, firmwareVersion }, maxAge);
   }
 
   /** The clock as it goes on. A period counts 10 ms. */

@@ -18,6 +18,9 @@ it.each([
   expect(general).toMatchObject({ firmwareVersion, wifiFirmwareVersion });
   expect(general.date_ISO8601).toMatch('2001-01-01T00:00');
   expect(general.time_ISO8601).toMatch('T07:30:00');
+
+  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_FIRMWAREVERSION), 0);
+  expect(await outcome(generalProvider(device).getParasViewConnector(true))).toMatchObject({ firmwareVersion });
 });
 
 it('follows the clock only while the board shows it', async () => {

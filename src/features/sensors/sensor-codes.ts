@@ -19,8 +19,6 @@ const { ALARMMODE_ENABLED, ALARMMODE_SHUTOFFCONTROLLER, ALARMMODE_DISABLE_AT_AWC
 const { CTRLMODE_MASK, CTRLMODE_MASK_FEEDPAUSEOFF } = DEVICE_DEFS;
 const DISPLAYMODE_MASK = 127;
 const DISPLAYMODE_SHOWONDISPLAY = 128;
-const STATE_ALARM = 256;
-const STATE_ERROR = 512;
 
 /** The parameters of each sensor lie in one block, what it measures in another. */
 const settings = { at: 'm_SensorResourceInfo' } as const;
@@ -33,7 +31,6 @@ const hysteresisDecimals = ({ sensorType }: SensorParas): number => GetSensorDes
 export const keepsMeasurements = (device: QuarvDevice): boolean =>
   (device.firmwareVersion ?? 0) >= getValidationParas(device).systemRequirements.minFirmware_measurementValues;
 
-/** The type tells what most of the other codes mean: it is read first. */
 export const TYPE: Row = {
   ...settings,
   code: 'SENSORPARA1_SENSORTYPE',
@@ -41,6 +38,9 @@ export const TYPE: Row = {
   read: ({ data = 0 }) => ({ sensorType: data < SENSORTYPESCOUNT ? data : SensorType.NONE }),
   write: ({ sensorType }) => sensorType,
 };
+
+/** Without the type nobody knows what the rows below mean: a nominal value of 260 may be 26.0 °C. */
+const KNOWN_TYPE: Row = { ...TYPE, required: true };
 
 const NOMINAL_VALUE: Row = { ...settings, code: 'SENSORPARA1_DESVALUE', field: 'nominalValue', decimals };
 const ALARM_DEVIATION: Row = { ...settings, code: 'SENSORPARA1_ALARMDEVIATION', field: 'alarmDeviation', decimals };
@@ -121,30 +121,18 @@ const reading = (unit: number, code: Parameter): Row => ({
   },
 });
 
-const READINGS = [
+/** In each unit of the type, the others stay empty. */
+export const READINGS: readonly Row[] = [
   reading(0, 'SENSORPARA1_ACTVALUE'),
   reading(1, 'SENSORPARA1_ACTVALUE1'),
   reading(2, 'SENSORPARA1_ACTVALUE2'),
-];
-
-/** What changes by itself while a sensor is shown. */
-export const LIVE: readonly Row[] = [
-  {
-    ...states,
-    code: 'SENSORPARA1_ACTSTATE',
-    fields: ['sensorState'],
-    read: ({ data = 0 }) => ({
-      sensorState: { IsAlarm: (data & STATE_ALARM) !== 0, SensorError: (data & STATE_ERROR) !== 0 },
-    }),
-  },
-  ...READINGS,
 ];
 
 export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hoursRun('operationHourMeter') };
 
 /** What lists and tiles show of a sensor. */
 export const OVERVIEW: readonly Row[] = [
-  TYPE,
+  KNOWN_TYPE,
   ...LOGBOOK_SOURCE,
   NOMINAL_VALUE,
   ALARM_DEVIATION,
@@ -155,23 +143,9 @@ export const OVERVIEW: readonly Row[] = [
   ...READINGS,
 ];
 
-export const SECOND_ADC: Row = { ...settings, code: 'SENSORPARA1_CAL2ADC', field: 'calibrationDataADC2' };
-export const FIRST_VALUE: Row = {
-  ...settings,
-  code: 'SENSORPARA1_CAL1VALUE',
-  field: 'calibrationDataValue1',
-  decimals,
-};
-export const SECOND_VALUE: Row = {
-  ...settings,
-  code: 'SENSORPARA1_CAL2VALUE',
-  field: 'calibrationDataValue2',
-  decimals,
-};
-
 /** All of a sensor, in the order in which a controller wants its settings. */
 export const ALL: readonly Row[] = [
-  TYPE,
+  KNOWN_TYPE,
   ...LOGBOOK_SOURCE,
   NOMINAL_VALUE,
   { ...settings, code: 'SENSORPARA1_NCENABLED', field: 'nightChangeEnabled', option: CodeParaOption.Boolean },

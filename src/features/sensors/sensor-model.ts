@@ -10,11 +10,6 @@ export interface SensorProps {
   DynamicNominalValueChannel: number;
 }
 
-export interface SensorState {
-  IsAlarm: boolean;
-  SensorError: boolean;
-}
-
 /**
  * One sensor and its settings. Settings are held in the first unit of the type, temperatures thus in °C; whoever shows them
  * converts them. Null stands for what the device doesn't have or hasn't told.
@@ -40,7 +35,6 @@ export interface SensorParas {
   /** In which of the type's units the reading is shown. */
   DisplayMode_Unit: number;
   DisplayMode_ShowOnDisplay: boolean;
-  sensorState: SensorState;
   operationHourMeter: number | null;
 
   Props: SensorProps;
@@ -98,7 +92,6 @@ export const EMPTY_SENSOR: SensorParas = {
   decimals: null,
   DisplayMode_Unit: 0,
   DisplayMode_ShowOnDisplay: false,
-  sensorState: { IsAlarm: false, SensorError: false },
   operationHourMeter: null,
   Props: {
     Enabled: false,

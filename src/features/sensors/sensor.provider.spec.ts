@@ -1,3 +1,4 @@
+import { NotReadError } from '@app/feature/records';
 import { NotSavedError } from '@core/link/confirm-saved';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { SensorType } from '@core/model/sensor-type';
@@ -74,13 +75,15 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
     [CODES.CODE_MEDRIX4_DESCRIPTIONS_START, ''],
   ]);
 
+  // A temperature has two units: the third reading isn't asked for.
+  simulated.faults.mute.add(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE2);
   let shown = sensor;
   const live = provider.connectActivityStates(0, () => shown, 50);
   const following = live.subscribe((change) => (shown = { ...shown, ...change }));
   simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE, 0);
   await wait(1100);
   following.unsubscribe();
-  expect([shown.m_ActValue[0], shown.sensorState.IsAlarm]).toEqual([0, true]);
+  expect(shown.m_ActValue[0]).toBe(0);
 });
 
 it.each([
@@ -113,6 +116,12 @@ it.each([
     });
   },
 );
+
+it('reads nothing of a sensor whose type the device refuses to tell: its values would mean something else', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4', { features, connectionType: 2 });
+  simulated.faults.refuse.add(CODES.CODE_MEDRIX4_SENSORPARA1_SENSORTYPE);
+  expect(await outcome(controllerSensors(device)!.getParasViewConnector(first))).toBeInstanceOf(NotReadError);
+});
 
 it('fails when the device refuses a setting, and when it does not answer', async () => {
   const { device, simulated, outcome } = await connect('Medrix4', { features, connectionType: 2 });

@@ -38,9 +38,10 @@ export class QuarvDeviceProviderSensor {
     return writeRecord(this.quarvdev, codes.ALL, sensor.resourceIndex, sensor, changes);
   }
 
-  /** What the sensor measures, and its state. */
+  /** What the sensor measures, in all units of its type: another one may be shown at any time. */
   connectActivityStates(index: number, sensor: () => SensorParas, period = 100): Observable<Partial<SensorParas>> {
-    return followRecord(this.quarvdev, codes.LIVE, index, sensor, period);
+    const readings = codes.READINGS.slice(0, GetSensorDescription(sensor().sensorType)?.pUnit.length);
+    return followRecord(this.quarvdev, readings, index, sensor, period);
   }
 
   connectActivityStatesOHM(index: number, sensor: () => SensorParas, period = 6000): Observable<Partial<SensorParas>> {

@@ -1,4 +1,4 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NumberRow, RowGroup, wholeNumber, within } from '@app/forms';
@@ -34,6 +34,7 @@ export class SensorTempCalibrationModal {
   readonly limits = input({ min: 0, max: 4095 });
 
   private readonly modals = inject(Modals);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly readings = linkedSignal(() => ({ ADC1: this.ADC1(), ADC2: this.ADC2() }));
   protected readonly form = form(this.readings, (row) => {
     for (const reading of [row.ADC1, row.ADC2]) {
@@ -41,6 +42,10 @@ export class SensorTempCalibrationModal {
       wholeNumber(reading);
     }
   });
+
+  ionViewDidEnter(): void {
+    void this.host.querySelector('ion-input')?.setFocus();
+  }
 
   protected save(): void {
     if (this.form().dirty() && this.form().valid()) void this.modals.close(this.readings());
