@@ -42,6 +42,8 @@ export class Scheduler {
   /** The writes last sent whose answers are still under way, in the order of sending. */
   private owed: Request[] = [];
   private lastCall?: Request;
+  /** Milliseconds from a request to its answer, the last time. */
+  private lastWait = 0;
 
   private isStarted = false;
   private isOnline = false;
@@ -100,6 +102,7 @@ export class Scheduler {
     const request = this.owed.find(({ code }) => answer.code === undefined || answer.code === code);
     if (!request) return;
     this.owed = this.owed.filter((other) => other !== request);
+    this.noteWait(request);
     if (answer.kind === 'accepted') return this.finish(request, { code: request.code });
     if (answer.kind === 'damaged') return;
     request.refusals++;
@@ -111,9 +114,14 @@ export class Scheduler {
     const request = this.find(({ code, write, firstSentAt }) => !write && code === pair.code && !!firstSentAt);
     if (!request) return;
     if (request === this.lastCall) this.owed = [];
+    this.noteWait(request);
     // A write that was asked for meanwhile makes the value out of date: it is read again afterwards.
     if (this.isBeingWritten(request.code)) this.leave(request, () => this.queue.add(request));
     else this.finish(request, pair);
+  }
+
+  private noteWait({ firstSentAt }: Request): void {
+    if (firstSentAt) this.lastWait = Date.now() - firstSentAt;
   }
 
   private run(): void {
@@ -195,9 +203,7 @@ export class Scheduler {
     );
   }
 
-  private send(
-    timeout = this.message.some(({ code }) => this.link.isSlow(code)) ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT,
-  ): void {
+  private send(timeout = this.usualTimeout()): void {
     const message = this.message;
     const writes = message.filter(({ write }) => write);
     for (const request of message) request.firstSentAt ??= Date.now();
@@ -212,6 +218,15 @@ export class Scheduler {
     }
     const done = writes.filter(({ write }) => write!.noAck);
     if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));
+  }
+
+  /**
+   * A read that is sent again too early costs nothing, but a write holds up the next one until its late answer has come: it
+   * gets the time that a slow link needs.
+   */
+  private usualTimeout(): number {
+    const timeout = this.message.some(({ code }) => this.link.isSlow(code)) ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT;
+    return this.message[0]?.write ? Math.max(timeout, Math.min(1.5 * this.lastWait, LAST_CALL_TIMEOUT)) : timeout;
   }
 
   /** What was not answered is sent again, but for commands that must not run twice and reads that nobody waits for. */

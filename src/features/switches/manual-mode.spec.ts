@@ -8,8 +8,8 @@ import { switchProvider } from './switch-providers';
 
 const OFF = { resourceIndex: 0, on: false };
 
-async function inManualMode() {
-  const { device, simulated, wait, outcome } = await connect('Medrix4', { features: [switches] });
+async function inManualMode(connectionType?: number) {
+  const { device, simulated, wait, outcome } = await connect('Medrix4', { features: [switches], connectionType });
   const provider = switchProvider(device)!;
   const mode = provider.manualMode;
   await outcome(provider.getParasViewConnector(0, true));
@@ -59,6 +59,7 @@ it('holds each channel as it was chosen until manual mode ends', async () => {
   expect([shown(3), [3, 6, 7].map(isOn)]).toEqual([['off'], [false, false, true]]);
   mode.enable(true);
   await wait(2200);
+  expect(shown(3, 6)).toEqual(['auto', 'auto']);
   await choose(6, 'on');
   expect([3, 6].map(isOn)).toEqual([false, true]);
 });
@@ -117,12 +118,30 @@ it('gives all channels back to their functions after the app was paused', async 
   const { mode, simulated, wait, shown, isOn, choose } = await inManualMode();
   await choose(3, 'on');
   simulated.faults.silent = true;
-  await wait(6000);
+  await wait(4000);
+  // Only what is chosen meanwhile is still wanted.
+  expect(await choose(7, 'off')).toBe('pending');
+  await wait(2000);
   simulated.faults.silent = false;
   await wait(4000);
-  expect([mode.enabled(), shown(3), isOn(3)]).toEqual([true, ['auto'], false]);
+  expect([mode.enabled(), shown(3, 7), [3, 7].map(isOn)]).toEqual([true, ['auto', 'off'], [false, false]]);
   await choose(6, 'on');
   expect([3, 6].map(isOn)).toEqual([false, true]);
+});
+
+it('holds what was chosen over a slow link', async () => {
+  const { provider, simulated, wait, shown, isOn, choose } = await inManualMode(
+    QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY,
+  );
+  const reading = provider.connectActivityStates(() => ({ ...OFF }) as never, 100).subscribe();
+  simulated.faults.delay = 1500;
+  for (const channel of [3, 6, 30]) expect(await choose(channel, 'on')).toBe('pending');
+  await wait(20_000);
+  for (let second = 0; second < 20; second++) {
+    expect([shown(3, 6, 30), [3, 6, 30].map(isOn)]).toEqual([Array(3).fill('on'), Array(3).fill(true)]);
+    await wait(1000);
+  }
+  reading.unsubscribe();
 });
 
 it('forgets a choice that manual mode has ended before the device answered', async () => {

@@ -6,21 +6,17 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import {
   catchError,
   concat,
-  concatMap,
   defer,
   EMPTY,
-  exhaustMap,
-  finalize,
-  ignoreElements,
-  interval,
   merge,
   type Observable,
   of,
-  share,
+  repeat,
+  retry,
   Subject,
   Subscription,
   switchMap,
-  takeUntil,
+  take,
   tap,
   throwError,
   timer,
@@ -30,8 +26,17 @@ import type { SwitchchannelPara } from './switch-model';
 
 export type Choice = 'on' | 'auto' | 'off';
 
+/** A choice that the device has yet to take. */
+interface Pending {
+  readonly index: number;
+  readonly choice: Choice;
+  readonly outcome: Subject<never>;
+}
+
 /** A bit for each channel of a bank: those that are switched by hand, and of these the ones that are on. */
 type Words = Required<Pick<Override, 'manuStateMask' | 'manuStates'>>;
+
+const ALL_AUTO: Words = { manuStateMask: 0, manuStates: 0 };
 
 const RENEWAL_PERIOD = 3000;
 /** Then the device gives its channels back to their functions. */
@@ -40,120 +45,140 @@ const ACTIVATION_DELAY = 2000;
 /** The device needs a moment between both words. */
 const PAUSE_BETWEEN_WORDS = 150;
 
+/** The device has heard of the mode so late that it may have left it meanwhile. */
+class LapsedError extends Error {}
+
 /** Lets the user switch a controller's channels by hand, in their list or on the board. */
 export class ManualMode implements TileManuMode {
   readonly enabled = signal(false);
   /** The controls take choices. */
   readonly switchesActivated = signal(false);
 
-  /** The choices that the device has yet to take. It is told one after the other. */
-  private readonly pending = signal<readonly { index: number; choice: Choice }[]>([]);
-  private readonly queue = new Subject<Observable<unknown>>();
+  /** In the order in which they were made: the last one for a channel counts. */
+  private readonly pending = signal<readonly Pending[]>([]);
+  private readonly chosen = new Subject<void>();
 
   /** What the device was told, by bank. It is also what is shown, so that no reading can undo a choice on the screen. */
-  private readonly words = signal<Readonly<Record<number, Words>>>({});
+  private readonly words = signal<readonly Words[]>([]);
   private lastCalled = -Infinity;
   private timers = new Subscription();
-  private readonly released = new Subject<void>();
 
-  constructor(private readonly quarvdev: QuarvDevice) {
-    this.queue.pipe(concatMap(ignoreFailure)).subscribe();
-  }
+  constructor(private readonly quarvdev: QuarvDevice) {}
 
   enable(on: boolean): void {
     this.timers.unsubscribe();
     this.enabled.set(on);
     this.switchesActivated.set(false);
-    this.pending.set([]);
+    this.settle(this.pending());
+    this.words.set([]);
     this.lastCalled = -Infinity;
-    if (!on) return void ignoreFailure(this.release()).subscribe();
+    if (!on) return void ignoreFailure(this.write('manuStateMask', this.allAuto())).subscribe();
     const activation = timer(ACTIVATION_DELAY).pipe(tap(() => this.switchesActivated.set(true)));
-    const renewals = interval(RENEWAL_PERIOD).pipe(exhaustMap(() => ignoreFailure(this.triggerOpMode)));
+    // Counted from the beginning of each renewal, since a slow link may take as long. A choice doesn't wait for the next one.
+    let due = Date.now() + RENEWAL_PERIOD;
+    const next = defer(() => (this.pending().length ? of(0) : merge(timer(due - Date.now()), this.chosen)));
+    const renewals = next.pipe(
+      take(1),
+      tap(() => (due = Date.now() + RENEWAL_PERIOD)),
+      switchMap(() => this.renew(this.pending())),
+      repeat(),
+    );
     this.timers = merge(activation, renewals).subscribe();
   }
 
   /** What the control of a channel shows; nothing while that isn't known. */
   getSwitchState({ resourceIndex, on }: Pick<SwitchchannelPara, 'resourceIndex' | 'on'>): Choice | undefined {
     if (!this.switchesActivated()) return on === null ? undefined : on ? 'on' : 'off';
-    const pending = this.pendingChoice(resourceIndex);
+    const pending = this.pending().findLast(({ index }) => index === resourceIndex);
     if (pending) return pending.choice;
     const { bank, bit } = this.placeOf(resourceIndex);
-    const { manuStateMask = 0, manuStates = 0 } = this.words()[bank] ?? {};
+    const { manuStateMask, manuStates } = this.words()[bank] ?? ALL_AUTO;
     if (!(manuStateMask & bit)) return 'auto';
     return manuStates & bit ? 'on' : 'off';
   }
 
   isPending(index: number): boolean {
-    return !!this.pendingChoice(index);
+    return this.pending().some((choice) => choice.index === index);
   }
 
   /** Completes when the device has taken the choice or a newer one. If it fails, the channel does what it did before. */
   setSwitchState(index: number, choice: Choice): Observable<never> {
     return defer(() => {
       if (!this.switchesActivated()) return EMPTY;
-      const chosen = { index, choice };
-      this.pending.update((choices) => [...choices, chosen]);
-      // Not once manual mode has ended, even if it has begun anew since.
-      const ifWanted = (write: () => Observable<unknown>) =>
-        defer(() => (this.pendingChoice(index) === chosen ? write() : EMPTY));
-      const isSilent = () => Date.now() - this.lastCalled >= LONGEST_SILENCE;
       const outcome = new Subject<never>();
-      this.queue.next(
-        concat(
-          ifWanted(() => (isSilent() ? this.triggerOpMode : EMPTY)),
-          ifWanted(() => this.manuOverride(index, choice)),
-        ).pipe(
-          ignoreElements(),
-          finalize(() => this.pending.update((choices) => choices.filter((other) => other !== chosen))),
-          tap({ error: (error) => outcome.error(error), complete: () => outcome.complete() }),
-        ),
-      );
+      this.pending.update((choices) => [...choices, { index, choice, outcome }]);
+      this.chosen.next();
       return outcome;
     });
   }
 
-  /** Puts the device into the mode, or keeps it there. It begins with all channels following their functions. */
-  private readonly triggerOpMode: Observable<unknown> = defer(() =>
-    this.write({ opMode: DEVICE_DEFS.OPMODE_SPMANUOVERRIDE }),
-  ).pipe(
-    switchMap(() => {
-      const silence = Date.now() - this.lastCalled;
-      this.lastCalled = Date.now();
-      return silence >= LONGEST_SILENCE ? this.release() : of(true);
-    }),
-    share(),
-  );
-
-  private manuOverride(index: number, choice: Choice): Observable<unknown> {
-    const { bank, bit } = this.placeOf(index);
-    const before = this.words()[bank] ?? { manuStateMask: 0, manuStates: 0 };
-    const manuStateMask = choice === 'auto' ? before.manuStateMask & ~bit : before.manuStateMask | bit;
-    const manuStates = choice === 'on' ? before.manuStates | bit : before.manuStates & ~bit;
-    const writeStates = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.write({ manuStates }, index)));
-    return concat(this.write({ manuStateMask }, index), choice === 'auto' ? EMPTY : writeStates).pipe(
-      tap({ complete: () => this.words.update((words) => ({ ...words, [bank]: { manuStateMask, manuStates } })) }),
-      catchError((error: unknown) => {
-        ignoreFailure(this.write({ manuStateMask: before.manuStateMask }, index)).subscribe();
-        return throwError(() => error);
-      }),
-      takeUntil(this.released),
+  /** Keeps the device in the mode, and tells it all that was chosen since the last time. */
+  private renew(choices: readonly Pending[]): Observable<unknown> {
+    const restore = defer(() => (choices.length ? this.write('manuStateMask', this.words()) : EMPTY));
+    return defer(() => this.tell(choices)).pipe(
+      retry({ count: 1, delay: (error) => (error instanceof LapsedError ? of(0) : throwError(() => error)) }),
+      tap({ complete: () => this.settle(choices), error: (error) => this.settle(choices, error) }),
+      catchError(() => ignoreFailure(restore)),
     );
   }
 
-  /** Lets all channels follow their functions. */
-  private release(): Observable<unknown> {
-    this.released.next();
-    this.words.set({});
-    const { m_BankCount, m_CountInOneBank } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
-    const banks = Array.from({ length: m_BankCount }, (_, bank) => bank * m_CountInOneBank);
-    return all(banks.map((firstChannel) => this.write({ manuStateMask: 0 }, firstChannel)));
+  /** Few messages, since a slow link takes its time for each. A device that may have left the mode is told all words anew. */
+  private tell(choices: readonly Pending[]): Observable<unknown> {
+    const isNew = Date.now() - this.lastCalled >= LONGEST_SILENCE;
+    if (isNew) {
+      this.lastCalled = Date.now();
+      this.words.set(this.allAuto());
+    }
+    const before = this.words();
+    const after = choices.reduce((words, choice) => this.withChoice(words, choice), before);
+    const banks = [...after.keys()].filter((bank) => isNew || after[bank] !== before[bank]);
+    const held = banks.filter((bank) => after[bank]!.manuStateMask);
+    const states = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(this.write('manuStates', after, held))));
+    return concat(this.call(this.write('manuStateMask', after, banks)), held.length ? states : EMPTY).pipe(
+      tap({ complete: () => this.words.set(after) }),
+    );
   }
 
-  private write(changes: Override, index = 0): Observable<true> {
-    return writeRecord(this.quarvdev, OVERRIDE, index, {}, changes);
+  /** The mode goes along with each word, since the device takes it in no other. */
+  private call(words: Observable<unknown>): Observable<unknown> {
+    const mode = writeRecord(this.quarvdev, OVERRIDE, 0, {}, { opMode: DEVICE_DEFS.OPMODE_SPMANUOVERRIDE });
+    return all([mode, words]).pipe(
+      tap(() => {
+        const isLapsed = Date.now() - this.lastCalled >= LONGEST_SILENCE;
+        this.lastCalled = isLapsed ? -Infinity : Date.now();
+        if (isLapsed) throw new LapsedError();
+      }),
+    );
   }
 
-  private readonly pendingChoice = (index: number) => this.pending().findLast((choice) => choice.index === index);
+  private write(word: keyof Words, words: readonly Words[], banks = [...words.keys()]): Observable<unknown> {
+    const { m_CountInOneBank } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
+    const writes = banks.map((bank) =>
+      writeRecord(this.quarvdev, OVERRIDE, bank * m_CountInOneBank, {}, { [word]: words[bank]![word] }),
+    );
+    return all(writes);
+  }
+
+  private settle(choices: readonly Pending[], error?: unknown): void {
+    this.pending.update((pending) => pending.filter((choice) => !choices.includes(choice)));
+    for (const { outcome } of choices) {
+      if (error) outcome.error(error);
+      else outcome.complete();
+    }
+  }
+
+  private allAuto(): Words[] {
+    return Array.from({ length: this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo.m_BankCount }, () => ALL_AUTO);
+  }
+
+  private withChoice(words: readonly Words[], { index, choice }: Pending): readonly Words[] {
+    const { bank, bit } = this.placeOf(index);
+    const { manuStateMask, manuStates } = words[bank]!;
+    return words.with(bank, {
+      manuStateMask: choice === 'auto' ? manuStateMask & ~bit : manuStateMask | bit,
+      manuStates: choice === 'on' ? manuStates | bit : manuStates & ~bit,
+    });
+  }
 
   private placeOf(index: number): { bank: number; bit: number } {
     const layout = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
