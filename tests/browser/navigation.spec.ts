@@ -149,7 +149,8 @@ test('each visit to a group of tabs has edits of its own', async ({ page, start 
 test('modals give results, close from the top, and end with their page', async ({ page, start }) => {
   await start();
   await page.evaluate(() => remote.open('test-details', { index: 3 }));
-  const modal = page.locator('ion-modal').last();
+  // One on its way has its title already, but isn't the one that "back" closes.
+  const modal = page.locator('ion-modal.show-modal').last();
   const inModal = (text: string) => modal.getByRole('button', { name: text }).click();
   await press(page, 'Pick');
   await expect(modal.locator('ion-title')).toHaveText('Pick for 3');

@@ -19,7 +19,7 @@ import {
   fixDigTempIssue,
   measuringRanges,
   setCalibrationData,
-} from '../sensor-maintenance';
+} from '../sensor-actions';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 
 const TEXTS = 'SENSORS.VIEW_DETAILS';

@@ -4,7 +4,7 @@ import { PRODUCT_IDS } from '@core/model/product-ids';
 import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges } from './sensor-maintenance';
+import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges } from './sensor-actions';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 
 const temperature: SensorParas = {
