@@ -140,6 +140,12 @@ export function loadLayouts(device: QuarvDevice, names: readonly LayoutName[]): 
   return all<unknown>(loaded).pipe(timeout({ first: CONSTANTS.TIMEOUT_DELAY }));
 }
 
+/** The indexes of the resources that the device has, where its layout alone tells how many. */
+export const installedResources = (device: QuarvDevice, layout: LayoutName): Observable<number[]> =>
+  loadLayouts(device, [layout]).pipe(
+    map(() => Array.from({ length: device[layout].CalcResourceCount() }, (_, i) => i)),
+  );
+
 function pairFor<R>(device: QuarvDevice, row: CodeRow<R>, index: number): CodeParaPropertyPair<Target<R>> | undefined {
   const first = codeOfParameter(device.family, row.code);
   const offset = offsetOf(device, row, index);

@@ -8,6 +8,7 @@ export {
   deviceText,
   editableIf,
   hostAddress,
+  limitsOf,
   shownIf,
   wholeNumber,
   within,

@@ -25,6 +25,15 @@ export interface TimeLimits {
   max: string;
 }
 
+type Table<Name extends string> = Readonly<
+  Record<`${Name}Min` | `${Name}Max`, number> & Partial<Record<`${Name}Step`, number>>
+>;
+
+/** Of a table of limits those of one setting: `speedMin`, `speedMax` and, where there is one, `speedStep`. */
+export function limitsOf<Name extends string>(table: Table<Name>, name: Name): Limits {
+  return { min: table[`${name}Min`], max: table[`${name}Max`], step: table[`${name}Step`] } as Limits;
+}
+
 /** The step of a number, for the row that shows it. */
 export const STEP = createMetadataKey<number>();
 

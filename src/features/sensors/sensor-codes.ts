@@ -1,8 +1,8 @@
 import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
 import { duration, hoursRun } from '@app/feature/durations';
+import { packed } from '@app/feature/packed';
 import { CodeParaOption } from '@core/link/code-values';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
-import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
@@ -15,10 +15,6 @@ import { GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from '
 type Row = CodeRow<SensorParas>;
 
 const { TEMP, AIRTEMP, CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, OXYGEN } = SensorType;
-const { ALARMMODE_ENABLED, ALARMMODE_SHUTOFFCONTROLLER, ALARMMODE_DISABLE_AT_AWC } = DEVICE_DEFS;
-const { CTRLMODE_MASK, CTRLMODE_MASK_FEEDPAUSEOFF } = DEVICE_DEFS;
-const DISPLAYMODE_MASK = 127;
-const DISPLAYMODE_SHOWONDISPLAY = 128;
 
 /** The parameters of each sensor lie in one block, what it measures in another. */
 const settings = { at: 'm_SensorResourceInfo' } as const;
@@ -46,15 +42,7 @@ const NOMINAL_VALUE: Row = { ...settings, code: 'SENSORPARA1_DESVALUE', field: '
 const ALARM_DEVIATION: Row = { ...settings, code: 'SENSORPARA1_ALARMDEVIATION', field: 'alarmDeviation', decimals };
 
 /** In which unit a sensor is shown, and whether the device's own display shows it. */
-export const displayMode: SeveralFields<SensorParas> = {
-  fields: ['DisplayMode_Unit', 'DisplayMode_ShowOnDisplay'],
-  read: ({ data = 0 }) => ({
-    DisplayMode_Unit: data & DISPLAYMODE_MASK,
-    DisplayMode_ShowOnDisplay: (data & DISPLAYMODE_SHOWONDISPLAY) !== 0,
-  }),
-  write: ({ DisplayMode_Unit, DisplayMode_ShowOnDisplay }) =>
-    (DisplayMode_Unit & DISPLAYMODE_MASK) | (DisplayMode_ShowOnDisplay ? DISPLAYMODE_SHOWONDISPLAY : 0),
-};
+export const displayMode = packed<SensorParas>({ DisplayMode_Unit: [0, 7], DisplayMode_ShowOnDisplay: 7 });
 
 const FIRST_ADC: Row = {
   ...settings,
@@ -156,16 +144,7 @@ export const ALL: readonly Row[] = [
   {
     ...settings,
     code: 'SENSORPARA1_ALARMMODE',
-    fields: ['alarmEnabled', 'alarmDisableAtAWC', 'alarmShutoffController'],
-    read: ({ data = 0 }) => ({
-      alarmEnabled: (data & ALARMMODE_ENABLED) !== 0,
-      alarmDisableAtAWC: (data & ALARMMODE_DISABLE_AT_AWC) !== 0,
-      alarmShutoffController: (data & ALARMMODE_SHUTOFFCONTROLLER) !== 0,
-    }),
-    write: ({ alarmEnabled, alarmDisableAtAWC, alarmShutoffController }) =>
-      (alarmEnabled ? ALARMMODE_ENABLED : 0) |
-      (alarmDisableAtAWC ? ALARMMODE_DISABLE_AT_AWC : 0) |
-      (alarmShutoffController ? ALARMMODE_SHUTOFFCONTROLLER : 0),
+    ...packed<SensorParas>({ alarmEnabled: 0, alarmShutoffController: 1, alarmDisableAtAWC: 2 }),
   },
   ALARM_DEVIATION,
   { ...settings, code: 'SENSORPARA1_PARA1', field: 'summerSwitchingEnabled', option: CodeParaOption.Boolean },
@@ -194,13 +173,7 @@ export const ALL: readonly Row[] = [
   {
     ...settings,
     code: 'SENSORPARA1_CONTROLLINGMODE',
-    fields: ['operationModeController', 'offDuringFeedpause'],
-    read: ({ data = 0 }) => ({
-      operationModeController: data & CTRLMODE_MASK,
-      offDuringFeedpause: (data & CTRLMODE_MASK_FEEDPAUSEOFF) !== 0,
-    }),
-    write: ({ operationModeController, offDuringFeedpause }) =>
-      operationModeController | (offDuringFeedpause ? CTRLMODE_MASK_FEEDPAUSEOFF : 0),
+    ...packed<SensorParas>({ operationModeController: [0, 3], offDuringFeedpause: 3 }),
   },
   OPERATING_HOURS,
   SAMPLE_PERIOD,

@@ -1,5 +1,5 @@
 import { schema, type SchemaPath } from '@angular/forms/signals';
-import { deviceText, editableIf, shownIf, within, withinTimes } from '@app/forms';
+import { deviceText, editableIf, limitsOf, shownIf, within, withinTimes } from '@app/forms';
 import type { SensorValidationParas } from '@core/model/limits/validation-paras';
 import { SensorType } from '@core/model/sensor-type';
 import type { SensorParas } from './sensor-model';
@@ -21,16 +21,8 @@ export interface Offered {
   maintenance: boolean;
 }
 
-type Limited = 'desired' | 'hysteresis' | 'nightChangeValue' | 'alarmDeviation' | 'para2' | 'para3' | 'para5';
-
 /** Which rows of a sensor are shown, editable and valid. */
 export function sensorRules(limits: () => SensorValidationParas, offered: Offered, isExpert: () => boolean) {
-  const limit = (row: SchemaPath<number | null>, name: Limited) =>
-    within(row, () => {
-      const all = limits();
-      return { min: all[`${name}Min`], max: all[`${name}Max`], step: all[`${name}Step`] };
-    });
-
   return schema<SensorParas>((row) => {
     const { Enabled, RecordMeasurement } = row.Props;
     const unit = [row.DisplayMode_Unit];
@@ -59,17 +51,17 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     ];
 
     deviceText(row.description, () => limits().descriptionMaxLength);
-    within(row.m_SamplePeriod, () => ({ min: limits().samplePeriodMin, max: limits().samplePeriodMax }));
-    limit(row.nominalValue, 'desired');
-    limit(row.hysteresis, 'hysteresis');
-    limit(row.coolingDiff, 'para3');
-    limit(row.oneToTenMax, 'para5');
-    limit(row.nightChangeChangeOf, 'nightChangeValue');
-    limit(row.alarmDeviation, 'alarmDeviation');
-    limit(row.summerSwitchingIntensity, 'para2');
-    limit(row.temperatureCompensationManualTemperature, 'para3');
-    limit(row.salinityManualTemperature, 'para5');
-    limit(row.densityOffset, 'para5');
+    within(row.m_SamplePeriod, () => limitsOf(limits(), 'samplePeriod'));
+    within(row.nominalValue, () => limitsOf(limits(), 'desired'));
+    within(row.hysteresis, () => limitsOf(limits(), 'hysteresis'));
+    within(row.coolingDiff, () => limitsOf(limits(), 'para3'));
+    within(row.oneToTenMax, () => limitsOf(limits(), 'para5'));
+    within(row.nightChangeChangeOf, () => limitsOf(limits(), 'nightChangeValue'));
+    within(row.alarmDeviation, () => limitsOf(limits(), 'alarmDeviation'));
+    within(row.summerSwitchingIntensity, () => limitsOf(limits(), 'para2'));
+    within(row.temperatureCompensationManualTemperature, () => limitsOf(limits(), 'para3'));
+    within(row.salinityManualTemperature, () => limitsOf(limits(), 'para5'));
+    within(row.densityOffset, () => limitsOf(limits(), 'para5'));
     const times = () => ({ min: limits().pulseMin, max: limits().pulseMax });
     withinTimes(row.pulse_ISO8601, times);
     withinTimes(row.pause_ISO8601, times);

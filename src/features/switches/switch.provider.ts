@@ -1,4 +1,4 @@
-import { followRecord, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
+import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { controllerSensors } from '@features/sensors';
@@ -18,7 +18,7 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
 
   /** The indexes of all channels. */
   getInstalledResources(): Observable<number[]> {
-    return of(indexes(this.quarvdev.m_SwitchchannelsCount));
+    return of(Array.from({ length: this.quarvdev.m_SwitchchannelsCount }, (_, index) => index));
   }
 
   /** Reads one channel: all of it, or what lists and tiles show. */
@@ -65,13 +65,10 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
   /** The feeders whose feeding can switch a channel off. */
   getFeeders(): Observable<number[]> {
     if (!codes.supportsFeedingShutOff(this.quarvdev)) return of([]);
-    const { m_FeederResourceInfo: feeders } = this.quarvdev;
-    return loadLayouts(this.quarvdev, ['m_FeederResourceInfo']).pipe(map(() => indexes(feeders.CalcResourceCount())));
+    return installedResources(this.quarvdev, 'm_FeederResourceInfo');
   }
 
   private loadCodeOffsets(): Observable<unknown> {
     return loadLayouts(this.quarvdev, ['m_SwitchchannelsAndFunctionsResourceInfo']);
   }
 }
-
-const indexes = (count: number): number[] => Array.from({ length: count }, (_, index) => index);

@@ -1,5 +1,5 @@
 import { schema } from '@angular/forms/signals';
-import { deviceText, editableIf, shownIf, wholeNumber, within } from '@app/forms';
+import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { Family } from '@core/model/family';
 import { getValidationParas, type ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -36,8 +36,8 @@ type Limits = ValidationParas['timer'];
 export const planRules = (limits: Limits) =>
   schema<TimerPara>((row) => {
     const cycle = [row.timerInterval, row.DayOffset];
-    within(row.timerInterval, () => ({ min: limits.intervalRepeatMin, max: limits.intervalRepeatMax }));
-    within(row.DayOffset, () => ({ min: limits.intervalStartMin, max: limits.intervalStartMax }));
+    within(row.timerInterval, () => limitsOf(limits, 'intervalRepeat'));
+    within(row.DayOffset, () => limitsOf(limits, 'intervalStart'));
     cycle.forEach(wholeNumber);
     shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.INTERVAL, cycle);
     shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.DOW, [row.weekdays]);
@@ -48,14 +48,10 @@ export const modeRules = (limits: Limits, offered: Offered) =>
   schema<TimerPara>((row) => {
     const automatic = [row.dosingsPerDay, row.RatePerDosing];
     deviceText(row.description, () => limits.descriptionMaxLength);
-    within(row.Flowrate, () => ({ min: limits.flowrateMin, max: limits.flowrateMax, step: 0.1 }));
-    within(row.dosingsPerDay, () => ({ min: limits.dosingsPerDayMin, max: limits.dosingsPerDayMax }));
+    within(row.Flowrate, () => ({ ...limitsOf(limits, 'flowrate'), step: 0.1 }));
+    within(row.dosingsPerDay, () => limitsOf(limits, 'dosingsPerDay'));
     wholeNumber(row.dosingsPerDay);
-    within(row.RatePerDosing, () => ({
-      min: limits.ratePerDosingAutoMin,
-      max: limits.ratePerDosingAutoMax,
-      step: 0.1,
-    }));
+    within(row.RatePerDosing, () => ({ ...limitsOf(limits, 'ratePerDosingAuto'), step: 0.1 }));
     shownIf(row, () => offered.description, [row.description]);
     shownIf(row, () => offered.dosing, [row.Flowrate, ...automatic]);
     editableIf(row, ({ switchMode }) => switchMode === MODE.AUTODOSING, automatic);

@@ -4,7 +4,7 @@ import { IonButton } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
 import { DeviceTasks } from '@app/feature/device-tasks';
-import { WritePermissionRequired } from '@app/forms';
+import { limitsOf, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { OverlaysProvider } from '@app/services/overlays';
@@ -13,13 +13,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorChangeMeasRangeModal, SensorTempCalibrationModal } from '../pages';
 import type { CalibrationData } from '../sensor-codes';
-import {
-  adjustTemp,
-  changeMeasRange,
-  fixDigTempIssue,
-  measuringRanges,
-  setCalibrationData,
-} from '../sensor-actions';
+import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges, setCalibrationData } from '../sensor-actions';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 
 const TEXTS = 'SENSORS.VIEW_DETAILS';
@@ -84,13 +78,13 @@ export class SensorMaintenance {
 
   private async calibrateTemp(): Promise<void> {
     const { calibrationDataADC1: ADC1, calibrationDataADC2: ADC2 } = this.sensor();
-    const { adcMin: min, adcMax: max } = this.tabs.limits();
-    const data = await this.modals.open(SensorTempCalibrationModal, { ADC1, ADC2, limits: { min, max } });
+    const limits = limitsOf(this.tabs.limits(), 'adc');
+    const data = await this.modals.open(SensorTempCalibrationModal, { ADC1, ADC2, limits });
     if (data) this.calibrate((device) => setCalibrationData(device, this.index, data), 'MODAL_TEMP_CALIBRATION');
   }
 
   private async adjustTemp(): Promise<void> {
-    const { offsetMin: min, offsetMax: max } = this.tabs.limits();
+    const { min, max } = limitsOf(this.tabs.limits(), 'offset');
     const texts = this.translate.instant(`${TEXTS}.PROMPT_ADJUST_TEMP`, { min: signed(min), max: signed(max) });
     const { TITLE: header, MESSAGE: message, ADJUST_NOW: apply } = texts;
     const offset = await this.alerts.askNumber({ header, message, apply, min, max });

@@ -2,7 +2,7 @@ import { Component, computed, ElementRef, inject, input, linkedSignal } from '@a
 import { type FieldTree, form, required, schema } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
+import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -117,8 +117,7 @@ export class TimerTimeModal {
       required(row.start_ISO8601);
       required(row.end_ISO8601);
       within(row.amount, () => this.amount()?.limits(this.limits()) ?? { min: 0, max: 0 });
-      for (const wait of waits)
-        within(wait, () => ({ min: this.limits().waitTimeMin, max: this.limits().waitTimeMax }));
+      for (const wait of waits) within(wait, () => limitsOf(this.limits(), 'waitTime'));
       for (const number of [row.amount, ...waits]) wholeNumber(number);
       shownIf(row, () => !this.isCyclic(), [row.start_ISO8601]);
       shownIf(row, () => this.end() === 'time', [row.end_ISO8601]);
