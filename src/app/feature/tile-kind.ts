@@ -1,5 +1,4 @@
 import type { Signal, Type } from '@angular/core';
-import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { Observable } from 'rxjs';
 
@@ -17,7 +16,7 @@ export interface TileKind {
   /** Runs when the board holds the tile. Kinds that load the same source share what it reads. */
   load(): Promise<{
     view: Type<unknown>;
-    source?: TileSource<unknown>;
+    source?: TileSource<object>;
     manualMode?(device: QuarvDevice): TileManuMode;
   }>;
 }
@@ -45,7 +44,6 @@ export interface TileInputs<R> {
   records: readonly R[];
   size: readonly [columns: number, rows: number];
   paras?: object;
-  manualMode?: TileManuMode;
   /**
    * Opens the details page with these inputs. The board adds `callback`, by which the page hands back each record that it has
    * read: `callback(index, record)`.
@@ -65,20 +63,23 @@ export interface TileContext {
 export interface Resource {
   index: number;
   name?: string;
+  /** Read for the first time: whether the user wants to see it is yet to be found out. */
+  isNew?: boolean;
 }
 
 /** Where a tile's records come from. */
 export interface TileSource<R> {
   /** Sources are read in four groups, one after the other. */
   group: 1 | 2 | 3 | 4;
-  list(context: TileContext): Observable<Resource[]>;
-  read(resource: Resource, maxAge: MaxAge, context: TileContext): Observable<R>;
+  /** What the device has of these; without it there is one. */
+  list?(context: TileContext): Observable<Resource[]>;
+  read(resource: Resource, context: TileContext): Observable<R>;
+  /** What changes by itself in a record, which the source is given as it is at any time. */
+  live?(index: number, record: () => R, context: TileContext): Observable<Partial<R>>;
   /** What the user chooses from when hiding items. */
   item?(record: R, resource: Resource): { name: string; subName?: string; visible: boolean; category?: string };
   /** For a tile whose records can be shown in groups: the group of a record, and its place among the groups. */
   category?(record: R): { order: number; title: string };
-  /** Emits what changes in the records, which are the ones shown at any time. */
-  live?(records: ReadonlyMap<number, R>, context: TileContext): Observable<{ index: number; change: Partial<R> }>;
 }
 
 /** The manual mode that a tile's frame offers beside its title. */

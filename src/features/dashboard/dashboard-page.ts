@@ -109,10 +109,9 @@ export class DashboardPage {
   protected OpenDetailsPage({ name, offer }: DashboardTile, parameters: object): void {
     const page = existing(offer.details);
     if (!page) return;
-    const { source } = this.contents()[name] ?? {};
     const index = Object.entries(parameters).find(([key]) => /index/i.test(key))?.[1] ?? -1;
     this.logUse(`go to ${name} details ${index}`);
-    const callback = (index: number, record: unknown) => source && this.refresh.handBack(source, index, record);
+    const callback = (index: number, record: object) => this.contents()[name]?.data?.place(index, record);
     void this.navigation.push(page, { ...parameters, ...offer.options, callback });
   }
 

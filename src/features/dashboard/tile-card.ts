@@ -23,7 +23,7 @@ import { isHidden, type TileItems } from './tile-items';
 /** A tile's view and its records, once they are loaded. */
 export interface TileContent {
   view: Type<unknown>;
-  source?: TileSource<unknown>;
+  source?: TileSource<object>;
   data?: TileData;
   manualMode?: TileManuMode;
 }
@@ -69,7 +69,7 @@ export class TileCard {
   private readonly injector = inject(Injector);
 
   private readonly filterItems = computed(() => {
-    const records = this.content()?.data?.records() ?? new Map<number, unknown>();
+    const records = this.content()?.data?.records() ?? new Map<number, object>();
     return [...records]
       .filter(([index]) => !isHidden(this.items(), index))
       .sort(([one], [other]) => one - other)
@@ -92,12 +92,12 @@ export class TileCard {
   });
 
   protected readonly views = computed(() => {
-    const { view, manualMode } = this.content() ?? {};
+    const { view } = this.content() ?? {};
     if (!view) return [];
     const declared = reflectComponentType(view)?.inputs.map(({ templateName }) => templateName) ?? [];
     return this.groups().map(({ title, records }) => {
       const { size, offer } = this.tile();
-      const inputs: TileInputs<unknown> = { records, size, paras: offer.paras, manualMode, open: this.open };
+      const inputs: TileInputs<unknown> = { records, size, paras: offer.paras, open: this.open };
       return {
         title,
         view,

@@ -1,38 +1,62 @@
-import { signal } from '@angular/core';
+import { computed, signal } from '@angular/core';
+import type { Resource } from '@app/feature/tile-kind';
 import { changedFields } from '@app/forms/changed-fields';
-import { Subscription } from 'rxjs';
+import type { Observable, Subscription } from 'rxjs';
 
 /** What the board has read from one source. */
 export class TileData {
-  /** By the number of the resource. Changed in place: who follows the device's live values needs the records as they are. */
-  private readonly byIndex = new Map<number, unknown>();
-  readonly records = signal<ReadonlyMap<number, unknown>>(this.byIndex, { equal: () => false });
-  /** There is something to show, or it is known that there is nothing. */
-  readonly loaded = signal(false);
+  /** By the index of the resource. */
+  readonly records = signal<ReadonlyMap<number, object>>(new Map());
+  /** What there is to show. Until the device has told it, something without a name. */
+  private readonly wanted = signal<readonly Resource[]>([{ index: -1 }]);
+  private readonly missing = computed(() => this.wanted().filter(({ index }) => !this.records().has(index)));
+  /** The device has had time to answer. */
+  readonly isDue = signal(false);
   /** Names of what has not answered in time; empty ones for what has none. */
-  readonly unanswered = signal<readonly string[]>([]);
-  live = new Subscription();
+  readonly unanswered = computed(() => (this.isDue() ? this.missing().map(({ name = '' }) => name) : []));
+  /** There is something to show, or it is known that there is nothing. */
+  readonly loaded = computed(() => this.isDue() || !this.missing().length || this.records().size > 0);
 
-  /** Forgets all other records. */
-  keep(indexes: readonly number[]): void {
-    for (const index of this.byIndex.keys()) if (!indexes.includes(index)) this.byIndex.delete(index);
-    this.records.set(this.byIndex);
-    this.loaded.set(this.byIndex.size > 0 || !indexes.length || this.unanswered().length > 0);
+  private readonly lives = new Map<number, Subscription>();
+
+  /** Sets what there is to show, and forgets all else. */
+  want(resources: readonly Resource[]): void {
+    if (!this.unanswered().length) this.isDue.set(false);
+    this.wanted.set(resources);
+    for (const index of this.records().keys()) if (!resources.some((one) => one.index === index)) this.drop(index);
   }
 
-  place(index: number, record: unknown): void {
-    this.byIndex.set(index, record);
-    this.records.set(this.byIndex);
-    this.loaded.set(true);
+  /** Found to be something that the user doesn't want to see. */
+  unwant(index: number): void {
+    this.wanted.update((resources) => resources.filter((one) => one.index !== index));
+  }
+
+  place(index: number, record: object): void {
+    this.records.update((records) => new Map(records).set(index, record));
+  }
+
+  /** Keeps a record up to date, in place of what did so before. */
+  follow(index: number, changes: Observable<object>): void {
+    this.lives.get(index)?.unsubscribe();
+    this.lives.set(
+      index,
+      changes.subscribe((change) => this.change(index, change)),
+    );
   }
 
   drop(index: number): void {
-    if (this.byIndex.delete(index)) this.records.set(this.byIndex);
+    this.lives.get(index)?.unsubscribe();
+    this.records.update((records) => new Map([...records].filter(([other]) => other !== index)));
+  }
+
+  /** The records stay, but no longer change. */
+  endLive(): void {
+    for (const live of this.lives.values()) live.unsubscribe();
   }
 
   /** What stays the same is not drawn again. */
-  change(index: number, change: object): void {
-    const record = this.byIndex.get(index);
-    if (record && Object.keys(changedFields(record, change)).length) this.place(index, { ...record, ...change });
+  private change(index: number, change: object): void {
+    const record = this.records().get(index)!;
+    if (Object.keys(changedFields(record, change)).length) this.place(index, { ...record, ...change });
   }
 }

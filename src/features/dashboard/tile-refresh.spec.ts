@@ -15,18 +15,17 @@ class Sensors implements TileSource<Reading> {
   readonly read = vi.fn(({ index }: Resource) => this.answers.get(index) ?? of({ index, value: 0 }).pipe(delay(1000)));
   readonly answers = new Map<number, ReturnType<TileSource<Reading>['read']>>();
   installed = [0, 1, 2];
-  followers = 0;
+  readonly followed: number[] = [];
 
   constructor(readonly group: TileSource<Reading>['group'] = 1) {}
 
   list = () => of(this.installed.map((index) => ({ index, name: `Sensor ${index}` })));
   item = ({ index }: Reading) => ({ name: `Sensor ${index}`, visible: index !== 2 });
-  live = (records: ReadonlyMap<number, Reading>) => {
-    this.followers++;
-    const change = () => ({ index: 0, change: { value: (records.get(0)?.value ?? 0) + 1 } });
+  live = (index: number, record: () => Reading) => {
+    this.followed.push(index);
     return interval(5000).pipe(
-      map(change),
-      finalize(() => this.followers--),
+      map(() => ({ value: record().value + 1 })),
+      finalize(() => this.followed.splice(this.followed.indexOf(index), 1)),
     );
   };
 }
@@ -35,7 +34,7 @@ describe('reading what is on the board', () => {
   const items = signal<BoardItems>({});
   const wait = (seconds: number) => vi.advanceTimersByTime(seconds * 1000);
   let refresh: TileRefresh;
-  const values = (source: TileSource<unknown>) =>
+  const values = (source: TileSource<object>) =>
     Object.fromEntries([...refresh.of(source).records()].map(([index, record]) => [index, (record as Reading).value]));
 
   beforeEach(() => {
@@ -78,40 +77,42 @@ describe('reading what is on the board', () => {
   });
 
   it.each([
-    ['is silent', NEVER, 70],
-    ['fails', throwError(() => new Error('refused')), 1],
-  ])('shows and follows the others when one %s, and asks it again', (_, answer, seconds) => {
+    ['is silent', NEVER],
+    ['fails', throwError(() => new Error('refused'))],
+  ])('shows and follows the others when one %s, and asks it again', (_, answer) => {
     const [source, next] = [new Sensors(1), new Sensors(2)];
     source.answers.set(1, answer);
     refresh.start([
       { name: 'sensors', source },
       { name: 'general', source: next },
     ]);
-    wait(1);
-    expect(values(source)).toEqual({ 0: 0 });
-    wait(seconds - 1 + 5);
+    wait(6);
     expect(values(source)).toEqual({ 0: 1 });
+    wait(10);
     expect(refresh.of(source).unanswered()).toEqual(['Sensor 1']);
-    expect(values(next)).toEqual({ 0: 0, 1: 0 });
+    expect(values(next)).toHaveProperty('0');
 
     source.answers.clear();
-    wait(7);
+    wait(70);
     expect(values(source)).toHaveProperty('1');
     expect(refresh.of(source).unanswered()).toEqual([]);
   });
 
-  it('follows each source once, without a pause while it is read anew, until it leaves the board', () => {
+  it('follows each record once, without a pause while it is read anew, until it is hidden or leaves the board', () => {
     const source = new Sensors();
     const start = () => refresh.start([{ name: 'sensors', source }]);
     start();
     wait(1);
     start();
     start();
-    expect(source.followers).toBe(1);
+    expect(source.followed).toEqual([0, 1]);
     wait(1);
-    expect(source.followers).toBe(1);
+    expect(source.followed).toEqual([0, 1]);
+    items.update(({ sensors }) => ({ sensors: { ...sensors, 1: { ...sensors![1]!, visible: false } } }));
+    start();
+    expect(source.followed).toEqual([0]);
     refresh.start([]);
-    expect(source.followers).toBe(0);
+    expect(source.followed).toEqual([]);
   });
 
   it('keeps the choices of the user when the device lists nothing, and drops those for what is gone', () => {
@@ -127,11 +128,12 @@ describe('reading what is on the board', () => {
     expect(items()['sensors']).toEqual({ 1: hidden });
   });
 
-  it('takes what a details page has read', () => {
+  it('goes on from what a details page has read', () => {
     const source = new Sensors();
     refresh.start([{ name: 'sensors', source }]);
     wait(1);
-    refresh.handBack(source, 0, { index: 0, value: 9 });
-    expect(refresh.of(source).records().get(0)).toEqual({ index: 0, value: 9 });
+    refresh.of(source).place(0, { index: 0, value: 9 });
+    wait(5);
+    expect(values(source)).toEqual({ 0: 10, 1: 1 });
   });
 });

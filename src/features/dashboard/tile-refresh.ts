@@ -9,10 +9,12 @@ import {
   ignoreElements,
   merge,
   type Observable,
+  of,
   retry,
+  share,
   Subject,
-  Subscription,
   switchMap,
+  takeUntil,
   tap,
   timeout,
   timer,
@@ -23,117 +25,105 @@ import { addTileItem, type BoardItems, installedItems, isHidden } from './tile-i
 /** A source on the board, and the tile whose items choose what is read from it. */
 export interface TileReading {
   readonly name: string;
-  readonly source: TileSource<unknown>;
+  readonly source: TileSource<object>;
 }
 
+/** After this time a group no longer holds up the next one, and what has not answered is named. */
+const PATIENCE = 15000;
 /** After this time what has not answered is asked again, and broken live values are taken up again. */
 const AGAIN = 5000;
 
-const inTime = <T>() => timeout<T, Observable<never>>({ first: CONSTANTS.TIMEOUT_DELAY });
-
 /**
  * Reads what the tiles show and keeps it up to date. A pass reads every source on the board once, however many tiles show it,
- * in four groups one after the other. Live values go on until the source has been read again.
+ * in four groups one after the other. Each record is followed from its reading to the next one.
  */
 export class TileRefresh {
-  private readonly data = new Map<TileSource<unknown>, TileData>();
+  private readonly data = new Map<TileSource<object>, TileData>();
   private readonly passes = new Subject<readonly TileReading[]>();
-  private readonly running: Subscription;
+  private readonly running = this.passes.pipe(switchMap((readings) => this.pass(readings))).subscribe();
 
   constructor(
     private readonly context: () => TileContext,
     private readonly items: WritableSignal<BoardItems>,
-  ) {
-    this.running = this.passes.pipe(switchMap((readings) => this.pass(readings))).subscribe();
-  }
+  ) {}
 
   /** Starts a pass in place of the running one. What is no longer on the board is no longer followed. */
   start(readings: readonly TileReading[]): void {
     const sources = new Map(readings.map((reading) => [reading.source, reading]));
-    for (const [source, { live }] of this.data) if (!sources.has(source)) live.unsubscribe();
+    for (const [source, data] of this.data) if (!sources.has(source)) data.endLive();
     this.passes.next([...sources.values()]);
   }
 
   end(): void {
     this.running.unsubscribe();
-    for (const { live } of this.data.values()) live.unsubscribe();
+    for (const data of this.data.values()) data.endLive();
   }
 
-  of(source: TileSource<unknown>): TileData {
+  of(source: TileSource<object>): TileData {
     const data = this.data.get(source) ?? new TileData();
     this.data.set(source, data);
     return data;
   }
 
-  /** A details page has read a record anew. */
-  handBack(source: TileSource<unknown>, index: number, record: unknown): void {
-    this.of(source).place(index, record);
-  }
-
   private pass(readings: readonly TileReading[]): Observable<never> {
-    const groups = [1, 2, 3, 4].map((group) =>
-      merge(...readings.filter(({ source }) => source.group === group).map((reading) => this.read(reading))),
-    );
+    const groups = [4, 3, 2, 1].reduce<Observable<never>>((later, number) => {
+      const group = readings.filter(({ source }) => source.group === number);
+      const reading = merge(...group.map((one) => this.read(one))).pipe(share({ resetOnComplete: false }));
+      const next = defer(() => {
+        for (const { source } of group) this.of(source).isDue.set(true);
+        return later;
+      });
+      return merge(reading, concat(reading.pipe(takeUntil(timer(PATIENCE))), next));
+    }, EMPTY);
     const again = defer(() => {
       const unanswered = readings.filter(({ source }) => this.of(source).unanswered().length);
       return unanswered.length ? timer(AGAIN).pipe(switchMap(() => this.pass(unanswered))) : EMPTY;
     });
-    return concat(...groups, again);
+    return concat(groups, again);
   }
 
-  private read({ name, source }: TileReading): Observable<never> {
-    const data = this.of(source);
-    const unanswered: string[] = [];
-    const failed = (error: unknown, resource?: Resource) => {
-      console.warn(`tile ${name} not read`, resource, error);
-      unanswered.push(resource?.name ?? '');
-      if (resource) data.drop(resource.index);
-      return EMPTY;
-    };
-    const read = (resource: Resource) =>
-      defer(() => source.read(resource, false, this.context())).pipe(
-        inTime(),
-        tap((record) => this.take(name, source, resource, record)),
-        catchError((error: unknown) => failed(error, resource)),
+  private read(reading: TileReading): Observable<never> {
+    const { name, source } = reading;
+    const inTime = <T>(answer: () => Observable<T>, resource?: Resource) =>
+      defer(answer).pipe(
+        timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
+        catchError((error: unknown) => {
+          console.warn(`tile ${name} not read`, resource, error);
+          if (resource) this.of(source).drop(resource.index);
+          return EMPTY;
+        }),
       );
-    const finished = defer(() => {
-      data.unanswered.set(unanswered);
-      data.loaded.set(true);
-      this.follow(source);
-      return EMPTY;
-    });
-    return concat(
-      defer(() => source.list(this.context())).pipe(
-        inTime(),
-        switchMap((resources) => merge(...this.wanted(name, resources, data).map(read))),
-        catchError((error: unknown) => failed(error)),
-      ),
-      finished,
-    ).pipe(ignoreElements());
+    const read = (resource: Resource) =>
+      inTime(() => {
+        const isNew = !this.items()[name]?.[resource.index];
+        const record = source.read({ ...resource, isNew }, this.context());
+        return record.pipe(tap((record) => this.take(reading, resource, record)));
+      }, resource);
+    return inTime(() => source.list?.(this.context()) ?? of([{ index: 0 }])).pipe(
+      switchMap((resources) => merge(...this.wanted(reading, resources).map(read))),
+      ignoreElements(),
+    );
   }
 
   /** Leaves out what the user has hidden. What is found for the first time is read once. */
-  private wanted(name: string, resources: readonly Resource[], data: TileData): Resource[] {
+  private wanted({ name, source }: TileReading, resources: readonly Resource[]): Resource[] {
     const indexes = resources.map(({ index }) => index);
     // An empty list may come from a device that has just been started: the user's choices are not lost to it.
     if (indexes.length) this.items.update((all) => ({ ...all, [name]: installedItems(all[name], indexes) }));
     const wanted = resources.filter(({ index }) => !isHidden(this.items()[name], index));
-    data.keep(wanted.map(({ index }) => index));
+    this.of(source).want(wanted);
     return wanted;
   }
 
-  private take(name: string, source: TileSource<unknown>, resource: Resource, record: unknown): void {
+  private take({ name, source }: TileReading, resource: Resource, record: object): void {
     const { index } = resource;
+    const data = this.of(source);
     const item = source.item?.(record, resource);
     if (item) this.items.update((all) => ({ ...all, [name]: addTileItem(all[name], { index, ...item }) }));
-    if (!isHidden(this.items()[name], index)) this.of(source).place(index, record);
-  }
-
-  private follow(source: TileSource<unknown>): void {
-    const data = this.of(source);
-    data.live.unsubscribe();
-    data.live = defer(() => source.live?.(data.records(), this.context()) ?? EMPTY)
-      .pipe(tap({ error: (error: unknown) => console.warn('tile not followed', error) }), retry({ delay: AGAIN }))
-      .subscribe(({ index, change }) => data.change(index, change));
+    if (isHidden(this.items()[name], index)) return data.unwant(index);
+    data.place(index, record);
+    const live = defer(() => source.live?.(index, () => data.records().get(index)!, this.context()) ?? EMPTY);
+    const warn = (error: unknown) => console.warn(`tile ${name} not followed`, resource, error);
+    data.follow(index, live.pipe(tap({ error: warn }), retry({ delay: AGAIN })));
   }
 }

@@ -1,6 +1,7 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
+import { EMPTY_GENERAL } from './general-model';
 import { generalProvider } from './general-providers';
 import { generalSource } from './tile/general-source';
 
@@ -27,7 +28,7 @@ it('follows the clock only while the board shows it', async () => {
   const { device, simulated, wait } = await connect('Medrix4');
   const changes = vi.fn();
   const follow = (...tiles: string[]) =>
-    generalSource.live!(new Map(), { device, tiles: new Set(tiles), text: String }).subscribe(changes);
+    generalSource.live!(0, () => EMPTY_GENERAL, { device, tiles: new Set(tiles), text: String }).subscribe(changes);
   const info = follow('info');
   await wait(20_000);
   expect(changes).not.toHaveBeenCalled();
@@ -37,7 +38,7 @@ it('follows the clock only while the board shows it', async () => {
   await wait(1000);
   simulated.set(CODES.CODE_MEDRIX4_TIME, 61);
   await wait(6000);
-  const { change } = changes.mock.calls.map(([emitted]) => emitted).findLast(({ change }) => change.time_ISO8601);
+  const { time_ISO8601 } = changes.mock.calls.map(([change]) => change).findLast(({ time_ISO8601 }) => time_ISO8601);
   // The device's clock may have turned a minute since.
-  expect(change.time_ISO8601).toMatch(/T01:0[12]:00/);
+  expect(time_ISO8601).toMatch(/T01:0[12]:00/);
 });

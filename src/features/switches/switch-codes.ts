@@ -33,10 +33,11 @@ const DESCRIPTION: Row = {
   field: 'description',
 };
 
-/** What drives the channel. */
+/** What drives the channel. Not told, it would seem unused, and an edit of another setting would write "always off". */
 export const FUNCTION: Row = {
   code: 'SWITCHPLUG1_FUNCTION',
   at: 'm_SwitchchannelsAndFunctionsResourceInfo',
+  required: true,
   fields: ['selectedSwitchFunction', 'selectedSwitchSubFunction', 'Inverse', 'BlackoutDelay'],
   read: ({ data = 0 }) => ConvertSwitchplugPropsWordToStruct(data),
   write: ConvertSwitchplugPropsStructToWord,
@@ -83,8 +84,7 @@ export const overviewRows = (device: QuarvDevice): readonly Row[] => [...stateRo
 /** All of a channel, in the order in which its settings are written. */
 export const allRows = (device: QuarvDevice): readonly Row[] => [
   ...overviewRows(device),
-  // Without it an edit of one setting would write "always off" along with it.
-  { ...FUNCTION, required: true },
+  FUNCTION,
   ...(supportsFeedingShutOff(device) ? [FEEDING_SHUT_OFF] : []),
   OPERATING_HOURS,
 ];
