@@ -96,6 +96,18 @@ test('keeps what is being edited while the link is lost, and saves it when the d
   await expect(row).toHaveValue('25.5');
 });
 
+test('a device that falls silent while a page reads from it can be left at once', async ({ page, start }) => {
+  await start();
+  const device = await addDevice(page, 'medrix4');
+  await choose(page, device);
+  await expect(board(page)).toBeVisible();
+  await device.tell({ faults: { silent: true } });
+  await page.evaluate(() => remote.open('sensor-tabs'));
+  await expect(page.locator('ion-loading')).toBeVisible();
+  await alert(page, 'will be re-established').getByRole('button', { name: 'Disconnect' }).click();
+  await expect(list(page)).toBeVisible();
+});
+
 test('the back key leads over the board out of the app', async ({ page, start }) => {
   await start();
   await choose(page, await addDevice(page, 'mini'));
