@@ -1,3 +1,4 @@
+import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, readRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -19,3 +20,18 @@ export class QuarvDeviceProviderGeneral {
     return followRecord(this.quarvdev, CLOCK, 0, () => EMPTY_GENERAL, period);
   }
 }
+
+const families = familyProviders(QuarvDeviceProviderGeneral, [
+  'quarvDeviceMedrix4ProviderGeneral',
+  'quarvDeviceMedrix3ProviderGeneral',
+  'quarvDeviceMedrixMiniProviderGeneral',
+  'quarvDeviceRoder2ProviderGeneral',
+  'quarvDeviceZuzud3ProviderGeneral',
+  'quarvDeviceLirraKQ7xxxProviderGeneral',
+  'quarvDeviceLirraKQ8xxxProviderGeneral',
+]);
+
+export const providers = families.makers;
+
+/** Every family has one. */
+export const generalProvider = (device: QuarvDevice): QuarvDeviceProviderGeneral => families.of(device)!;

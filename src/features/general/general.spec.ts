@@ -2,7 +2,7 @@ import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { EMPTY_GENERAL } from './general-model';
-import { generalProvider } from './general-providers';
+import { generalProvider } from './general.provider';
 import { generalSource } from './tile/general-source';
 
 it.each([

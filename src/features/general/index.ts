@@ -1,4 +1,4 @@
-export { providers } from './general-providers';
+export { providers } from './general.provider';
 export { tiles } from './tile/tiles';
 
 export const pages = {};

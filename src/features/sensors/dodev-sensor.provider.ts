@@ -1,4 +1,5 @@
 import type { CodeRow } from '@app/feature/code-row';
+import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -58,3 +59,9 @@ export class QuarvDeviceDodevProviderSensor {
     return followRecord(this.quarvdev, [READING], 0, sensor, period);
   }
 }
+
+/** The temperature sensor of a dosing pump; none for other devices. */
+export const { makers, of: dosingPumpSensor } = familyProviders(QuarvDeviceDodevProviderSensor, [
+  'quarvDeviceRoder2ProviderSensor',
+  'quarvDeviceZuzud3ProviderSensor',
+]);

@@ -12,7 +12,8 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { type CalibrationData, keepsMeasurements } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
-import { controllerSensors, dosingPumpSensor } from './sensor-providers';
+import { dosingPumpSensor } from './dodev-sensor.provider';
+import { controllerSensors } from './sensor.provider';
 import { type Offered, sensorRules } from './sensor-rules';
 
 /** Sensors whose readings depend on the temperature, and so on another sensor. */

@@ -1,4 +1,5 @@
 import type { CodeRow } from '@app/feature/code-row';
+import { familyProviders } from '@app/feature/family-providers';
 import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -63,3 +64,10 @@ export class QuarvDeviceProviderSensor {
     );
   }
 }
+
+/** The sensors of a controller; none for other devices. */
+export const { makers, of: controllerSensors } = familyProviders(QuarvDeviceProviderSensor, [
+  'quarvDeviceMedrix4ProviderSensor',
+  'quarvDeviceMedrix3ProviderSensor',
+  'quarvDeviceMedrixMiniProviderSensor',
+]);

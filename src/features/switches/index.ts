@@ -1,3 +1,3 @@
 export * as pages from './pages';
-export { providers, switchProvider } from './switch-providers';
+export { providers, switchProvider } from './switch.provider';
 export { tiles } from './tile/tiles';

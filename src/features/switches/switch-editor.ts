@@ -9,7 +9,7 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import { knowsSockets } from './switch-codes';
 import type { SwitchFunction } from './switch-functions';
 import { EMPTY_CHANNEL, type SwitchchannelPara } from './switch-model';
-import { switchProvider } from './switch-providers';
+import { switchProvider } from './switch.provider';
 
 /** As many as its bits in the device can hold. */
 const BLACKOUT_DELAYS = { min: 0, max: 31 };

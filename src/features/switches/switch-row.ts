@@ -7,7 +7,7 @@ import { OverlaysProvider } from '@app/services/overlays';
 import type { Choice } from './manual-mode';
 import { knowsSockets } from './switch-codes';
 import type { SwitchchannelPara } from './switch-model';
-import { switchProvider } from './switch-providers';
+import { switchProvider } from './switch.provider';
 
 /** A switch channel in the list or on the board: what it does, and in manual mode the means to change that. */
 @Component({

@@ -5,7 +5,7 @@ import { switches } from '@simulator/features/switches';
 import { timers } from '@simulator/features/timers';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { switchProvider } from './switch-providers';
+import { switchProvider } from './switch.provider';
 
 const features = [sensors, timers, switches];
 

@@ -1,3 +1,4 @@
+import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -72,3 +73,13 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
     return loadLayouts(this.quarvdev, ['m_SwitchchannelsAndFunctionsResourceInfo']);
   }
 }
+
+/** Only controllers have switch channels. */
+export const { makers: providers, of: switchProvider } = familyProviders(
+  QuarvDeviceProviderSwitchchannelsAndFunctions,
+  [
+    'quarvDeviceMedrix4ProviderSwitchchannelsAndFunctions',
+    'quarvDeviceMedrix3ProviderSwitchchannelsAndFunctions',
+    'quarvDeviceMedrixMiniProviderSwitchchannelsAndFunctions',
+  ],
+);

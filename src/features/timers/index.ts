@@ -1,2 +1,2 @@
 export * as pages from './pages';
-export { getInstalledTimers, providers } from './timer-providers';
+export { getInstalledTimers, providers } from './timer.provider';

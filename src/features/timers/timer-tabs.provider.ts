@@ -9,7 +9,7 @@ import type { MaxAge } from '@core/link/quarv-device-provider';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { EMPTY_TIMER, type TimerPara } from './timer-model';
 import { hasOverlap, type PlanEntry, replaceEntry } from './timer-times';
-import { timerProvider } from './timer-providers';
+import { timerProvider } from './timer.provider';
 import { modeRules, offeredBy, planRules } from './timer-rules';
 
 /** The timer that the plan tab and the mode tab edit. */

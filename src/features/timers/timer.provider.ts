@@ -1,6 +1,8 @@
 import type { CodeRow } from '@app/feature/code-row';
+import { familyProviders } from '@app/feature/family-providers';
 import { readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, last, map, type Observable, switchMap } from 'rxjs';
 import { DESCRIPTION, PROPS, SETTINGS, slotsOf, TODAY } from './timer-codes';
@@ -60,3 +62,18 @@ export class QuarvDeviceProviderTimer {
     return readRecord(this.quarvdev, [TODAY], timer.resourceIndex, timer, true);
   }
 }
+
+export const { makers: providers, of: timerProvider } = familyProviders(QuarvDeviceProviderTimer, [
+  'quarvDeviceMedrix4ProviderTimer',
+  'quarvDeviceMedrix3ProviderTimer',
+  'quarvDeviceMedrixMiniProviderTimer',
+  'quarvDeviceRoder2ProviderTimer',
+  'quarvDeviceZuzud3ProviderTimer',
+]);
+
+/** More than some devices tell of themselves. */
+const COUNTS: Partial<Record<Family, number>> = { [Family.Medrix4]: 32, [Family.Medrix3]: 32, [Family.MedrixMini]: 4 };
+
+/** The indexes of a device's timers, for all who offer a choice of them. */
+export const getInstalledTimers = ({ family }: QuarvDevice): number[] =>
+  Array.from({ length: COUNTS[family] ?? 2 }, (_, index) => index);

@@ -1,7 +1,7 @@
 import type { TileSource } from '@app/feature/tile-kind';
 import { EMPTY } from 'rxjs';
 import type { GeneralParas } from '../general-model';
-import { generalProvider } from '../general-providers';
+import { generalProvider } from '../general.provider';
 
 /** The clock is read anew and followed only while someone sees it. */
 const CLOCK_TILE = 'datetime';

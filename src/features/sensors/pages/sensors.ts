@@ -9,7 +9,7 @@ import { LoggingProvider } from '@app/services/logging';
 import { PageHeader } from '@app/widgets/page-header';
 import { SensorTabsPage } from '../pages';
 import type { SensorParas } from '../sensor-model';
-import { controllerSensors } from '../sensor-providers';
+import { controllerSensors } from '../sensor.provider';
 import { SensorCard } from './sensor-card';
 
 /** The sensors of a controller and what they measure. */

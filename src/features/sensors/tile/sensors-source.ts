@@ -1,7 +1,7 @@
 import type { TileContext, TileSource } from '@app/feature/tile-kind';
 import { map } from 'rxjs';
 import type { SensorParas } from '../sensor-model';
-import { controllerSensors } from '../sensor-providers';
+import { controllerSensors } from '../sensor.provider';
 
 const PERIOD = 500;
 

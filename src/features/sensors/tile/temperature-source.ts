@@ -1,6 +1,6 @@
 import type { TileContext, TileSource } from '@app/feature/tile-kind';
 import type { SensorParas } from '../sensor-model';
-import { dosingPumpSensor } from '../sensor-providers';
+import { dosingPumpSensor } from '../dodev-sensor.provider';
 
 const PERIOD = 500;
 

@@ -11,7 +11,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { ProgramDigitalPowerbarWizardModal, SwitchChannelsPage } from '../pages';
 import { knowsSockets } from '../switch-codes';
-import { switchProvider } from '../switch-providers';
+import { switchProvider } from '../switch.provider';
 import { SwitchRow } from '../switch-row';
 
 /** The switch channels of a controller, and a manual mode to switch them by hand. */

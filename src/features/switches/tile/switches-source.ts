@@ -2,7 +2,7 @@ import type { TileContext, TileSource } from '@app/feature/tile-kind';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { map, switchMap } from 'rxjs';
 import type { SwitchchannelPara } from '../switch-model';
-import { switchProvider } from '../switch-providers';
+import { switchProvider } from '../switch.provider';
 
 const PERIOD = 500;
 

@@ -1,7 +1,7 @@
 import type { TileKind } from '@app/feature/tile-kind';
 import { Family } from '@core/model/family';
 import { SwitchChannelsPage, SwitchesPage } from '../pages';
-import { switchProvider } from '../switch-providers';
+import { switchProvider } from '../switch.provider';
 
 export const tiles: readonly TileKind[] = [
   {

@@ -8,7 +8,7 @@ import { CURRENT_DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { TimerTabsPage } from '../pages';
-import { getInstalledTimers, timerProvider } from '../timer-providers';
+import { getInstalledTimers, timerProvider } from '../timer.provider';
 
 /** The timers of a controller or a dosing pump, with the names that people gave them. */
 @Component({
