@@ -98,7 +98,7 @@ export class SensorMaintenance {
       this.calibrate((device) => fixDigTempIssue(device, this.index), 'CONFIRM_FIX_DIG_TEMP_ISSUE');
   }
 
-  /** The device starts anew as something else, and so does the connection to it. */
+  /** What the device has told of itself doesn't hold any more: the user connects it anew. */
   private async changeMeasRange(): Promise<void> {
     const { sensorType } = this.sensor();
     const type = await this.modals.open(SensorChangeMeasRangeModal, { currentType: sensorType, types: this.ranges() });
