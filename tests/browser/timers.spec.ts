@@ -35,7 +35,7 @@ test('a timer is made cyclic, saved and read again', async ({ page, start }) => 
 
   await shown(page).getByRole('tab', { name: 'Schedule' }).click({ force: true });
   await button('Add').click();
-  const waits = page.locator('ion-modal').getByRole('spinbutton');
+  const waits = page.locator('ion-modal').getByRole('textbox');
   // A longest wait that is typed digit by digit leaves the shortest one alone.
   for (const [i, seconds] of ['100', '500', '90', '60'].entries()) await waits.nth(i).pressSequentially(seconds);
   // The last one takes its shortest wait along, though this tap leaves the cursor where it is.

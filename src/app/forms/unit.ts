@@ -1,5 +1,3 @@
-import { IsNumber } from '@core/model/validation-predicates';
-
 /** A unit in which a number is shown: shown = stored * factor + offset. */
 export interface Unit {
   text: string;
@@ -15,18 +13,12 @@ export const toShown = (stored: number, { factor = 1, offset = 0 }: Unit): numbe
 export const toStored = (shown: number, { factor = 1, offset = 0 }: Unit): number => tidy((shown - offset) / factor);
 
 /** Drops what binary fractions leave behind: (33.8 - 32) / 1.8 is not quite 1, which a lower limit of 1 would refuse. */
-const tidy = (value: number): number => Number(value.toFixed(6));
+export const tidy = (value: number): number => Number(value.toFixed(6));
 
-/** The text of a shown number, as a number input takes it. */
+/** A shown number as plain text, with a point. */
 export function decimalText(shown: number, { decimals }: Unit): string {
   if (!decimals) return `${shown}`;
   return (Math.round(tidy(shown * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);
-}
-
-/** What was typed, with a point or a comma; not-a-number when it can't be read. */
-export function numberIn(text: string): number {
-  const plain = text.replace(',', '.');
-  return IsNumber(plain) ? Number(plain) : NaN;
 }
 
 /** A limit as it is shown: rounded to the inside, so that the number which people read there is accepted. */

@@ -73,3 +73,19 @@ it.each([
   await startOn('de-DE');
   expect(TestBed.inject(LocaleNumberPipe).transform(value, digits)).toBe(text);
 });
+
+it.each([
+  // locale, typed, number
+  ['de', '25,4', 25.4],
+  ['de', '25.4', 25.4],
+  ['de', '1.000', NaN],
+  ['de', '1,025', 1.025],
+  ['en', '1.025', 1.025],
+  ['en', '1,000', NaN],
+  ['en', '-0,005', -0.005],
+  ['en', '1,000.5', NaN],
+  ['en', '', NaN],
+])('reads in %s what was typed as %j', (locale, text, number) => {
+  TestBed.configureTestingModule({ providers: [{ provide: AppLanguage, useValue: { locale } }] });
+  expect(TestBed.inject(LocaleNumberPipe).read(text)).toBe(number);
+});

@@ -1,4 +1,5 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
+import { IsNumber } from '@core/model/validation-predicates';
 import { AppLanguage } from './app-language';
 
 /**
@@ -17,6 +18,27 @@ export class LocaleNumberPipe implements PipeTransform {
     let format = this.formats.get(digits);
     if (!format) this.formats.set(digits, (format = new Intl.NumberFormat(this.language.locale, options(digits))));
     return format.format(number);
+  }
+
+  /** A plain number ("1234.5") as it stands in an input: with the locale's decimal mark, and without thousands marks. */
+  typed(plain: string): string {
+    return plain.replace('.', this.mark());
+  }
+
+  /**
+   * What was typed; not-a-number when it can't be read. A phone's keyboard may have another decimal mark than the app,
+   * so both count, except where the other one may stand for thousands: 1,000 is no 1.
+   */
+  read(text: string): number {
+    const foreign = this.mark() === ',' ? '.' : ',';
+    const [whole = '', decimals = ''] = text.split(foreign);
+    if (/^-?[1-9]\d{0,2}$/.test(whole) && decimals.length === 3) return NaN;
+    const plain = text.replace(',', '.');
+    return IsNumber(plain) ? Number(plain) : NaN;
+  }
+
+  private mark(): string {
+    return this.transform(0.5, 1).includes(',') ? ',' : '.';
   }
 }
 

@@ -12,14 +12,15 @@ import { firstSubFunction, type SwitchFunction } from './switch-functions';
   template: `
     <ion-item>
       <ion-select
-        [label]="label() | translate"
-        labelPlacement="stacked"
+        labelPlacement="start"
+        placeholder="---"
         interface="popover"
         [cancelText]="'SHARED.BUTTONS.CANCEL' | translate"
         [okText]="'SHARED.BUTTONS.OK' | translate"
         [value]="state().value()"
         (ionChange)="changeSwitchFunction($event.detail.value)"
       >
+        <span slot="label">{{ label() | translate }}</span>
         @for (one of switchFunctions(); track one.value) {
           <ion-select-option [value]="one.value">{{ one.text | translate }}</ion-select-option>
         }
