@@ -10,7 +10,7 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { GetSensorDescription } from './sensor-descriptions';
-import { GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from './sensor-model';
+import { gaugeUnit, GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from './sensor-model';
 
 type Row = CodeRow<SensorParas>;
 
@@ -109,12 +109,16 @@ const reading = (unit: number, code: Parameter): Row => ({
   },
 });
 
-/** In each unit of the type, the others stay empty. */
-export const READINGS: readonly Row[] = [
+/** In each unit of the type; the others stay empty. */
+const READINGS: readonly Row[] = [
   reading(0, 'SENSORPARA1_ACTVALUE'),
   reading(1, 'SENSORPARA1_ACTVALUE1'),
   reading(2, 'SENSORPARA1_ACTVALUE2'),
 ];
+
+/** The readings that a sensor's figure and gauge show. */
+export const shownReadings = (sensor: SensorParas): readonly Row[] =>
+  READINGS.filter((_, unit) => unit === sensor.DisplayMode_Unit || unit === gaugeUnit(sensor));
 
 export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hoursRun('operationHourMeter') };
 

@@ -156,5 +156,10 @@ export function GetPropsWord(props: SensorProps): number {
 export const isTemperature = ({ sensorType }: Pick<SensorParas, 'sensorType'>): boolean =>
   sensorType === SensorType.TEMP || sensorType === SensorType.AIRTEMP;
 
-export const isFahrenheit = (sensor: Pick<SensorParas, 'sensorType' | 'DisplayMode_Unit'>): boolean =>
+type Shown = Pick<SensorParas, 'sensorType' | 'DisplayMode_Unit'>;
+
+/** What is shown in salinity or in mg/L is regulated in the type's first unit, and placed on a gauge by it. */
+export const gaugeUnit = (sensor: Shown): number => (isTemperature(sensor) ? sensor.DisplayMode_Unit : 0);
+
+export const isFahrenheit = (sensor: Shown): boolean =>
   isTemperature(sensor) && sensor.DisplayMode_Unit === DEVICE_DEFS.DISPLAYMODE_FAHRENHEIT;

@@ -2,7 +2,7 @@ import { toShown } from '@app/forms/unit';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { nominalUnit } from './sensor-display';
-import { isTemperature, type SensorParas } from './sensor-model';
+import { gaugeUnit, type SensorParas } from './sensor-model';
 
 const ALARM = '#E15959';
 const GOOD = '#AEE159';
@@ -16,8 +16,7 @@ export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
     min,
     max,
     thresholds: thresholds(sensor, min, onScale),
-    // What is shown in salinity or in mg/L is regulated, and thus placed, in the type's first unit.
-    value: sensor.m_ActValue[isTemperature(sensor) ? sensor.DisplayMode_Unit : 0] ?? null,
+    value: sensor.m_ActValue[gaugeUnit(sensor)] ?? null,
   };
 }
 

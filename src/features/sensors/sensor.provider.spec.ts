@@ -76,15 +76,21 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
     [CODES.CODE_MEDRIX4_DESCRIPTIONS_START, ''],
   ]);
 
-  // A temperature has two units: the third reading isn't asked for.
-  simulated.faults.mute.add(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE2);
+  // What isn't shown isn't asked for: its silence doesn't matter.
+  simulated.faults.mute.add(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE1);
   let shown = sensor;
   const live = provider.connectActivityStates(0, () => shown, 50);
   const following = live.subscribe((change) => (shown = { ...shown, ...change }));
   simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE, 0);
   await wait(1100);
+  expect(shown.m_ActValue).toEqual([0, 77.5, null]);
+
+  simulated.faults.mute.clear();
+  simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE1, 320);
+  shown = { ...shown, DisplayMode_Unit: 1 };
+  await wait(2100);
   following.unsubscribe();
-  expect(shown.m_ActValue[0]).toBe(0);
+  expect(shown.m_ActValue).toEqual([0, 32, null]);
 });
 
 it.each([

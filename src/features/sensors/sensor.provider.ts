@@ -3,7 +3,7 @@ import { familyProviders } from '@app/feature/family-providers';
 import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { map, type Observable } from 'rxjs';
+import { concat, defer, EMPTY, map, type Observable, takeWhile } from 'rxjs';
 import * as codes from './sensor-codes';
 import { GetSensorDescription } from './sensor-descriptions';
 import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
@@ -39,10 +39,15 @@ export class QuarvDeviceProviderSensor {
     return writeRecord(this.quarvdev, codes.ALL, sensor.resourceIndex, sensor, changes);
   }
 
-  /** What the sensor measures, in all units of its type: another one may be shown at any time. */
+  /** What the sensor measures, in the unit in which it is shown at any time. */
   connectActivityStates(index: number, sensor: () => SensorParas, period = 100): Observable<Partial<SensorParas>> {
-    const readings = codes.READINGS.slice(0, GetSensorDescription(sensor().sensorType)?.pUnit.length);
-    return followRecord(this.quarvdev, readings, index, sensor, period);
+    return defer(() => {
+      const unit = sensor().DisplayMode_Unit;
+      const isShown = () => sensor().DisplayMode_Unit === unit;
+      const readings = followRecord(this.quarvdev, codes.shownReadings(sensor()), index, sensor, period);
+      const next = defer(() => (isShown() ? EMPTY : this.connectActivityStates(index, sensor, period)));
+      return concat(readings.pipe(takeWhile(isShown)), next);
+    });
   }
 
   connectActivityStatesOHM(index: number, sensor: () => SensorParas, period = 6000): Observable<Partial<SensorParas>> {
