@@ -108,7 +108,7 @@ export class NotReadError extends Error {}
 export class ReadOnlyError extends Error {}
 
 /** Every write of a feature passes here, whatever its screen has offered. */
-export function ifWritable<T>(device: QuarvDevice, write: () => Observable<T>): Observable<T> {
+function ifWritable<T>(device: QuarvDevice, write: () => Observable<T>): Observable<T> {
   return defer(() => (device.isWritable() ? write() : throwError(() => new ReadOnlyError())));
 }
 

@@ -1,7 +1,7 @@
 import { SensorType } from '@core/model/sensor-type';
 
 /** What all sensors of a type have in common. */
-export interface SensorDescription {
+interface SensorDescription {
   readonly SensorType: SensorType;
   /** The key of the type's name among the texts. */
   readonly pSensorDescriptionKey: string;
@@ -34,7 +34,7 @@ const ROWS: [SensorType, string, units: string[], decimals: number[], hysteresis
   [CONDUCTANCE_B, 'COND_B', ['mS'], [2], 2],
 ];
 
-export const SensorDescriptionArray: readonly SensorDescription[] = ROWS.map(
+const SensorDescriptionArray: readonly SensorDescription[] = ROWS.map(
   ([SensorType, pSensorDescriptionKey, pUnit, DesiredDecPart, HystDecPart]) => ({
     SensorType,
     pSensorDescriptionKey,

@@ -2,7 +2,7 @@ import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { SensorType } from '@core/model/sensor-type';
 
 /** What a sensor's properties word holds. */
-export interface SensorProps {
+interface SensorProps {
   Enabled: boolean;
   RecordMeasurement: boolean;
   UseDynamicNominalValue: boolean;
@@ -153,7 +153,7 @@ export function GetPropsWord(props: SensorProps): number {
 }
 
 /** The sensor measures a temperature, which can be shown in °F. */
-export const isTemperature = ({ sensorType }: Pick<SensorParas, 'sensorType'>): boolean =>
+const isTemperature = ({ sensorType }: Pick<SensorParas, 'sensorType'>): boolean =>
   sensorType === SensorType.TEMP || sensorType === SensorType.AIRTEMP;
 
 type Shown = Pick<SensorParas, 'sensorType' | 'DisplayMode_Unit'>;

@@ -2,7 +2,7 @@ import { SensorType } from '@core/model/sensor-type';
 import type { SensorParas } from './sensor-model';
 
 /** Between which values a socket switches that follows the sensor. */
-export interface SwitchPoints {
+interface SwitchPoints {
   /** The key of the socket's function. */
   text: string;
   lower: number;

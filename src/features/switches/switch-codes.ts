@@ -18,7 +18,7 @@ type Row = CodeRow<SwitchchannelPara>;
 const BANK = 1000;
 
 /** The channels of a bank share one word of each kind, a bit for each channel. Their layout must be known. */
-export const inBank = (index: number, device: QuarvDevice): number =>
+const inBank = (index: number, device: QuarvDevice): number =>
   BANK * Math.floor(index / device.m_SwitchchannelsAndFunctionsResourceInfo.m_CountInOneBank);
 
 /** The smallest controllers neither name their sockets nor measure their current. */
