@@ -125,7 +125,6 @@ export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hou
 /** What lists and tiles show of a sensor. */
 export const OVERVIEW: readonly Row[] = [
   KNOWN_TYPE,
-  ...LOGBOOK_SOURCE,
   NOMINAL_VALUE,
   ALARM_DEVIATION,
   DISPLAY_MODE,
