@@ -22,8 +22,8 @@ import type { GeneralParas } from '../general-model';
   styles: `
     :host {
       display: grid;
+      flex: 1 0 auto;
       align-content: center;
-      height: 100%;
       padding: 0 var(--app-pad) var(--app-gap);
     }
     p {
@@ -43,7 +43,8 @@ import type { GeneralParas } from '../general-model';
       font-variant-numeric: tabular-nums;
     }
     time {
-      font-size: var(--app-figure-l);
+      /* As large as a narrow tile allows, also with AM or PM. */
+      font-size: min(var(--app-figure-l), 15cqi);
       line-height: 1.15;
     }
   `,

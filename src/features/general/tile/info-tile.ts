@@ -21,8 +21,8 @@ import type { GeneralParas } from '../general-model';
   styles: `
     :host {
       display: grid;
+      flex: 1 0 auto;
       align-content: center;
-      height: 100%;
       padding: 0 var(--app-pad) var(--app-gap);
     }
     dl {

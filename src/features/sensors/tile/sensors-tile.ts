@@ -12,14 +12,20 @@ import type { SensorParas } from '../sensor-model';
       <button type="button" (click)="show(sensor)">
         <!-- Of a gauge in a button, only the value is read out. -->
         <span class="spoken">{{ sensor.description || sensor.name }}</span>
-        <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" />
+        <app-sensor-gauge
+          [sensor]="sensor"
+          [label]="sensor.description || sensor.name"
+          [size]="size()[1] > 1 ? 125 : 115"
+        />
       </button>
     }
   `,
   styles: `
     :host {
       display: grid;
+      flex: 1 0 auto;
       grid-template-columns: 1fr 1fr;
+      align-content: space-evenly;
       justify-items: center;
       row-gap: var(--app-gap);
     }
@@ -29,10 +35,14 @@ import type { SensorParas } from '../sensor-model';
       background: none;
       color: inherit;
     }
+    button:only-child {
+      grid-column: span 2;
+    }
   `,
 })
 export class SensorsTile {
   readonly records = input<readonly SensorParas[]>([]);
+  readonly size = input.required<TileInputs<SensorParas>['size']>();
   readonly open = input.required<TileInputs<SensorParas>['open']>();
 
   protected show({ resourceIndex, name }: SensorParas): void {

@@ -1,5 +1,5 @@
 import { Component, inject, input } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
@@ -7,18 +7,23 @@ import type { SensorParas } from '../sensor-model';
 /** The temperature that a dosing pump measures. */
 @Component({
   selector: 'app-temperature-tile',
-  imports: [SensorGauge],
+  imports: [SensorGauge, TranslatePipe],
   template: `
     @for (sensor of records(); track sensor.resourceIndex) {
-      <button type="button" (click)="show()"><app-sensor-gauge size="120" [sensor]="sensor" /></button>
+      <button type="button" (click)="show()">
+        <span class="spoken">{{ title | translate }}</span>
+        <app-sensor-gauge size="115" [sensor]="sensor" />
+      </button>
     }
   `,
   styles: `
     :host {
       display: grid;
+      flex: 1 0 auto;
       place-items: center;
     }
     button {
+      position: relative;
       padding: 0;
       background: none;
       color: inherit;
@@ -29,8 +34,9 @@ export class TemperatureTile {
   readonly records = input<readonly SensorParas[]>([]);
   readonly open = input.required<TileInputs<SensorParas>['open']>();
   private readonly translate = inject(TranslateService);
+  protected readonly title = 'DASHBOARD.TILES.TEMPERATURE';
 
   protected show(): void {
-    this.open()({ sensorIndex: 0, sensorName: this.translate.instant('DASHBOARD.TILES.TEMPERATURE') });
+    this.open()({ sensorIndex: 0, sensorName: this.translate.instant(this.title) });
   }
 }
