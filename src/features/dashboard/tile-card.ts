@@ -78,17 +78,12 @@ export class TileCard {
 
   /** Without categories all records stand in one nameless group. */
   private readonly groups = computed(() => {
-    const { source } = this.content() ?? {};
     const records = this.filterItems();
-    if (!source?.category || !this.tile().showCategories) return [{ title: '', order: 0, records }];
-    const groups = new Map<number, { title: string; order: number; records: unknown[] }>();
-    for (const record of records) {
-      const { title, order } = source.category(record);
-      const group = groups.get(order) ?? { title, order, records: [] };
-      group.records.push(record);
-      groups.set(order, group);
-    }
-    return [...groups.values()].sort((one, other) => one.order - other.order);
+    const category = this.tile().showCategories && this.content()?.source?.category;
+    if (!category) return [{ title: '', records }];
+    const categories = records.map(category).sort((one, other) => one.order - other.order);
+    const titles = [...new Set(categories.map(({ title }) => title))];
+    return titles.map((title) => ({ title, records: records.filter((record) => category(record).title === title) }));
   });
 
   protected readonly views = computed(() => {

@@ -90,6 +90,7 @@ describe('reading what is on the board', () => {
     expect(values(source)).toEqual({ 0: 1 });
     wait(10);
     expect(refresh.of(source).unanswered()).toEqual(['Sensor 1']);
+    wait(1);
     expect(values(next)).toHaveProperty('0');
 
     source.answers.clear();

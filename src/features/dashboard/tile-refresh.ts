@@ -4,17 +4,18 @@ import { CONSTANTS } from '@core/model/constants';
 import {
   catchError,
   concat,
+  debounceTime,
   defer,
   EMPTY,
-  ignoreElements,
   merge,
   type Observable,
   of,
   retry,
   share,
+  startWith,
   Subject,
   switchMap,
-  takeUntil,
+  take,
   tap,
   timeout,
   timer,
@@ -28,7 +29,7 @@ export interface TileReading {
   readonly source: TileSource<object>;
 }
 
-/** After this time a group no longer holds up the next one, and what has not answered is named. */
+/** When nothing has arrived for so long, a group no longer holds up the next one, and what is missing is named. */
 const PATIENCE = 15000;
 /** After this time what has not answered is asked again, and broken live values are taken up again. */
 const AGAIN = 5000;
@@ -65,15 +66,10 @@ export class TileRefresh {
     return data;
   }
 
-  private pass(readings: readonly TileReading[]): Observable<never> {
-    const groups = [4, 3, 2, 1].reduce<Observable<never>>((later, number) => {
+  private pass(readings: readonly TileReading[]): Observable<unknown> {
+    const groups = [4, 3, 2, 1].reduce<Observable<unknown>>((later, number) => {
       const group = readings.filter(({ source }) => source.group === number);
-      const reading = merge(...group.map((one) => this.read(one))).pipe(share({ resetOnComplete: false }));
-      const next = defer(() => {
-        for (const { source } of group) this.of(source).isDue.set(true);
-        return later;
-      });
-      return merge(reading, concat(reading.pipe(takeUntil(timer(PATIENCE))), next));
+      return this.readGroup(group, later);
     }, EMPTY);
     const again = defer(() => {
       const unanswered = readings.filter(({ source }) => this.of(source).unanswered().length);
@@ -82,7 +78,19 @@ export class TileRefresh {
     return concat(groups, again);
   }
 
-  private read(reading: TileReading): Observable<never> {
+  /** Reads the later groups after this one, but doesn't wait for what stays silent. */
+  private readGroup(group: readonly TileReading[], later: Observable<unknown>): Observable<unknown> {
+    const reading = merge(...group.map((one) => this.read(one))).pipe(share({ resetOnComplete: false }));
+    const readOrSilent = reading.pipe(startWith(undefined), debounceTime(PATIENCE), take(1));
+    const next = defer(() => {
+      for (const { source } of group) this.of(source).isDue.set(true);
+      return later;
+    });
+    return merge(reading, concat(readOrSilent, next));
+  }
+
+  /** Emits with each record. */
+  private read(reading: TileReading): Observable<unknown> {
     const { name, source } = reading;
     const inTime = <T>(answer: () => Observable<T>, resource?: Resource) =>
       defer(answer).pipe(
@@ -101,7 +109,6 @@ export class TileRefresh {
       }, resource);
     return inTime(() => source.list?.(this.context()) ?? of([{ index: 0 }])).pipe(
       switchMap((resources) => merge(...this.wanted(reading, resources).map(read))),
-      ignoreElements(),
     );
   }
 

@@ -2,16 +2,22 @@ import type { CodeRow } from '@app/feature/code-row';
 import { CodeParaOption } from '@core/link/code-values';
 import { DODEV_DEFS } from '@core/model/codes/device-defs';
 import { QuarvDeviceRoder2 } from '@core/model/families';
+import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { GeneralParas } from './general-model';
 
 type Row = CodeRow<GeneralParas>;
 
-/** The first Wi-Fi module of the dosing pumps doesn't tell its firmware. */
-export const tellsWifiFirmware = (device: QuarvDevice): boolean =>
-  !(device instanceof QuarvDeviceRoder2) ||
-  (device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP &&
+/** The Medrix3 has no Wi-Fi module of its own, and the first one of the Roder2 has no firmware to tell. */
+export const hasWifiFirmware = (device: QuarvDevice): boolean =>
+  device instanceof QuarvDeviceRoder2
+    ? device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
+    : device.family !== Family.Medrix3;
+
+const tellsWifiFirmware = (device: QuarvDevice): boolean =>
+  hasWifiFirmware(device) &&
+  (device.family !== Family.Roder2 ||
     (device.firmwareVersion ?? 0) >= getValidationParas(device).general.ntpMinFirmware);
 
 export const CLOCK: readonly Row[] = [

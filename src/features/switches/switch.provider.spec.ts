@@ -59,6 +59,15 @@ it.each([CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2, CODES.CODE_MEDRIX4_SWITCHP
   },
 );
 
+it('takes no channel for unused whose function the device refuses to tell', async () => {
+  const { provider, simulated, outcome } = await connected();
+  const read = () => outcome(provider.loadSwitchchannelAndFunctions(1));
+  simulated.faults.refuse.add(CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2);
+  expect(await read()).toBeInstanceOf(NotReadError);
+  simulated.faults.refuse.clear();
+  expect(await read()).toMatchObject({ on: true, selectedSwitchFunction: 32 });
+});
+
 it('saves a function also when the device no longer tells where it lies', async () => {
   const { provider, simulated, outcome, wait } = await connected();
   const heater = await outcome(provider.getParasViewConnector(1));

@@ -1,3 +1,4 @@
+import type { CodeRow } from '@app/feature/code-row';
 import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
@@ -25,16 +26,12 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
   /** Reads one channel: all of it, or what lists and tiles show. */
   getParasViewConnector(resourceIndex: number, short = false, maxAge: MaxAge = false): Observable<SwitchchannelPara> {
     const rows = short ? codes.overviewRows : codes.allRows;
-    return this.loadCodeOffsets().pipe(
-      switchMap(() =>
-        readRecord(this.quarvdev, rows(this.quarvdev), resourceIndex, { ...EMPTY_CHANNEL, resourceIndex }, maxAge),
-      ),
-    );
+    return this.read(resourceIndex, rows(this.quarvdev), maxAge);
   }
 
-  /** Adds what drives a channel to what lists and tiles show of it. */
-  loadSwitchchannelAndFunctions(channel: SwitchchannelPara, maxAge: MaxAge = false): Observable<SwitchchannelPara> {
-    return readRecord(this.quarvdev, [codes.FUNCTION], channel.resourceIndex, channel, maxAge);
+  /** Reads what lists and tiles show of a channel, and what drives it. */
+  loadSwitchchannelAndFunctions(resourceIndex: number): Observable<SwitchchannelPara> {
+    return this.read(resourceIndex, [...codes.overviewRows(this.quarvdev), codes.FUNCTION]);
   }
 
   setParasViewConnector(channel: SwitchchannelPara, changes: Partial<SwitchchannelPara>): Observable<true> {
@@ -67,6 +64,16 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
   getFeeders(): Observable<number[]> {
     if (!codes.supportsFeedingShutOff(this.quarvdev)) return of([]);
     return installedResources(this.quarvdev, 'm_FeederResourceInfo');
+  }
+
+  private read(
+    resourceIndex: number,
+    rows: readonly CodeRow<SwitchchannelPara>[],
+    maxAge: MaxAge = false,
+  ): Observable<SwitchchannelPara> {
+    return this.loadCodeOffsets().pipe(
+      switchMap(() => readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_CHANNEL, resourceIndex }, maxAge)),
+    );
   }
 
   private loadCodeOffsets(): Observable<unknown> {

@@ -1,10 +1,6 @@
 import type { TileKind } from '@app/feature/tile-kind';
 import { Family } from '@core/model/family';
-import type { QuarvDevice } from '@core/model/quarv-device';
-import { tellsWifiFirmware } from '../general-codes';
-
-/** Only this family's devices have no Wi-Fi module of their own. */
-const hasWifiModule = (device: QuarvDevice): boolean => device.family !== Family.Medrix3 && tellsWifiFirmware(device);
+import { hasWifiFirmware } from '../general-codes';
 
 const INFO_ORDER: Record<Family, number> = {
   [Family.Medrix4]: 6,
@@ -34,7 +30,7 @@ export const tiles: readonly TileKind[] = [
     offer: (device) => ({
       ...size,
       order: INFO_ORDER[device.family],
-      paras: { showWiFiFirmware: hasWifiModule(device) },
+      paras: { showWiFiFirmware: hasWifiFirmware(device) },
     }),
     load: async () => ({ view: (await import('./info-tile')).InfoTile, source: await source() }),
   },

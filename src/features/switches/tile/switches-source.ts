@@ -1,6 +1,6 @@
 import type { TileContext, TileSource } from '@app/feature/tile-kind';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
-import { map, switchMap } from 'rxjs';
+import { map } from 'rxjs';
 import type { SwitchchannelPara } from '../switch-model';
 import { switchProvider } from '../switch.provider';
 
@@ -19,11 +19,10 @@ export const switchesSource: TileSource<SwitchchannelPara> = {
           channels.map((index) => ({ index, name: `${context.text('SWITCHES.SWITCH')} ${index + 1}` })),
         ),
       ),
-  read({ index, isNew }, context) {
-    const channel = provider(context).getParasViewConnector(index, true);
-    if (!isNew) return channel;
-    return channel.pipe(switchMap((channel) => provider(context).loadSwitchchannelAndFunctions(channel)));
-  },
+  read: ({ index, isNew }, context) =>
+    isNew
+      ? provider(context).loadSwitchchannelAndFunctions(index)
+      : provider(context).getParasViewConnector(index, true),
   live: (_, channel, context) => provider(context).connectActivityStates(channel, PERIOD, true),
   item: ({ description, selectedSwitchFunction }, { name = '' }) => ({
     name,
