@@ -79,7 +79,7 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
     }
     .arrow {
       align-self: center;
-      font-size: 1.25rem;
+      font-size: 1rem;
       opacity: 0.7;
     }
   `,
