@@ -5,6 +5,9 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { ClearButtonName } from '@app/widgets/clear-button-name';
 import { Row } from './row';
 
+/** What is wrong with a text, by the kind of its error. An empty one is no mistake yet. */
+const HINTS: Record<string, string> = { letters: 'SHARED.WESTERN_LETTERS_ONLY', host: 'SHARED.NO_ADDRESS' };
+
 @Component({
   selector: 'app-text-row',
   imports: [ClearButtonName, FormField, IonButton, IonIcon, IonInput, IonItem, TranslatePipe],
@@ -19,6 +22,7 @@ import { Row } from './row';
           [maxlength]="state().maxLength?.()"
           [clearInput]="type() !== 'password'"
           [errorText]="hint() | translate"
+          [placeholder]="state().required() ? ('SHARED.REQUIRED' | translate) : ''"
           [formField]="field()"
         >
           @if (type() === 'password') {
@@ -42,13 +46,12 @@ export class TextRow extends Row<string> {
   readonly type = input<'text' | 'password' | 'email' | 'url'>('text');
   /** A password is shown for as long as the user wants to read it. */
   protected readonly visible = signal(false);
-  protected readonly hint = computed(() =>
-    this.state()
+  protected readonly hint = computed(() => {
+    const error = this.state()
       .errors()
-      .some(({ kind }) => kind === 'letters')
-      ? 'SHARED.WESTERN_LETTERS_ONLY'
-      : '',
-  );
+      .find(({ kind }) => kind in HINTS);
+    return error ? HINTS[error.kind]! : '';
+  });
   /** The label above the text, for long ones. */
   readonly stacked = input(false, { transform: booleanAttribute });
 }

@@ -18,7 +18,9 @@ import { Modals } from '@app/navigation/modals';
             <ion-icon slot="icon-only" name="close" aria-hidden="true" />
           </ion-button>
         </ion-buttons>
-        <ion-title><span class="title">{{ heading() }}</span></ion-title>
+        <ion-title
+          ><span class="title">{{ heading() }}</span></ion-title
+        >
       </ion-toolbar>
       <ng-content select="ion-toolbar" />
     </ion-header>

@@ -50,7 +50,9 @@ import { HeaderTools } from './header-tools';
           </ion-button>
         }
       </ion-buttons>
-      <ion-title><span class="title">{{ heading() }}</span></ion-title>
+      <ion-title
+        ><span class="title">{{ heading() }}</span></ion-title
+      >
       <ng-content select="[slot=end]" />
       @if (more() && tools.more(); as more) {
         <ion-buttons slot="end">
