@@ -29,7 +29,7 @@ export interface TileOffer {
   rows: readonly number[];
   /** The place on the board of a new device; without it the tile is not on it. */
   position?: number;
-  /** The page of all items, and the page of one. What doesn't exist yet isn't offered. */
+  /** The page of all items, and the page of one. They may come later than the tile. */
   overview?: PageName;
   details?: PageName;
   /** Further inputs of the details page. */
@@ -43,7 +43,7 @@ export interface TileInputs<R> {
   /** What the user wants to see, in the order of the resources, and always up to date. */
   records: readonly R[];
   size: readonly [columns: number, rows: number];
-  paras?: object;
+  paras: object;
   /**
    * Opens the details page with these inputs. The board adds `callback`, by which the page hands back each record that it has
    * read: `callback(index, record)`.

@@ -3,17 +3,15 @@ import { CdkScrollable } from '@angular/cdk/scrolling';
 import { Component, computed, DestroyRef, inject, signal, viewChild } from '@angular/core';
 import { IonButton, IonButtons, IonContent, IonIcon } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import type { PageName } from '@app/feature/tile-kind';
 import { askBeforeLeaving, Navigation } from '@app/navigation/navigation';
-import { pageNamed } from '@app/navigation/page';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LoggingProvider } from '@app/services/logging';
 import { PageHeader } from '@app/widgets/page-header';
 import { features } from '@features/index';
 import { BoardEditor } from './board-editor';
 import { buildTileTemplates, type DashboardTile } from './dashboard-tile';
-import { Rest } from './rest';
-import { TileCard, type TileContent, type TileControl } from './tile-card';
+import { SortPause } from './sort-pause';
+import { TileCard, type TileContent } from './tile-card';
 import { TileRefresh } from './tile-refresh';
 
 /** What the connected device does at a glance: a board of tiles, one for each of its features that the user wants to see. */
@@ -66,7 +64,7 @@ export class DashboardPage {
   );
 
   private readonly scroller = viewChild.required(CdkScrollable);
-  protected readonly rest = new Rest(() => this.scroller().measureScrollOffset('top'));
+  protected readonly sortPause = new SortPause(() => this.scroller().measureScrollOffset('top'));
 
   constructor() {
     this.logging.log('appEvents', 'dashboard constructor');
@@ -84,35 +82,18 @@ export class DashboardPage {
     this.endManualModes();
   }
 
-  protected press(tile: DashboardTile, control: TileControl): void {
-    const { name } = tile;
-    const place = this.board.tiles().indexOf(tile);
-    const actions: Record<TileControl, () => unknown> = {
-      overview: () => this.OpenOverview(tile),
-      items: () => this.board.editTileItems(name),
-      categories: () => this.board.toggleCategories(name),
-      size: () => this.board.editTileSize(tile),
-      remove: () => this.board.removeTile(name),
-      forward: () => this.board.move(place, place - 1),
-      back: () => this.board.move(place, place + 1),
-    };
-    actions[control]();
+  protected OpenOverview({ name, overview }: DashboardTile): void {
+    if (!overview) return;
+    this.logUse(`go to ${name} overview`);
+    void this.navigation.root(overview);
   }
 
-  protected readonly overview = ({ offer }: DashboardTile) => existing(offer.overview);
-
-  private OpenOverview(tile: DashboardTile): void {
-    this.logUse(`go to ${tile.name} overview`);
-    void this.navigation.root(this.overview(tile)!);
-  }
-
-  protected OpenDetailsPage({ name, offer }: DashboardTile, parameters: object): void {
-    const page = existing(offer.details);
-    if (!page) return;
+  protected OpenDetailsPage({ name, offer, details }: DashboardTile, parameters: object): void {
+    if (!details) return;
     const index = Object.entries(parameters).find(([key]) => /index/i.test(key))?.[1] ?? -1;
     this.logUse(`go to ${name} details ${index}`);
     const callback = (index: number, record: object) => this.contents()[name]?.data?.place(index, record);
-    void this.navigation.push(page, { ...parameters, ...offer.options, callback });
+    void this.navigation.push(details, { ...parameters, ...offer.options, callback });
   }
 
   /** Reads what is on the board: at first, and whenever there is something else to see on it. */
@@ -138,7 +119,7 @@ export class DashboardPage {
       data: source && this.refresh.of(source),
       manualMode: manualMode?.(this.quarvdev!),
     };
-    this.contents.update((contents) => ({ [name]: content, ...contents }));
+    this.contents.update((contents) => ({ ...contents, [name]: content }));
   }
 
   /** But for those of the given tiles: nobody could end that of a tile that is gone. */
@@ -151,6 +132,3 @@ export class DashboardPage {
     this.logging.log('userActions', `dashboard ${what}`);
   }
 }
-
-/** Pages that don't exist yet aren't offered. */
-const existing = (name?: PageName) => (name === undefined ? undefined : pageNamed(name));

@@ -1,4 +1,5 @@
 import type { TileKind, TileOffer } from '@app/feature/tile-kind';
+import { type Page, pageNamed } from '@app/navigation/page';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
 export type TileSize = readonly [columns: number, rows: number];
@@ -17,6 +18,14 @@ export class DashboardTile {
   ) {
     this.name = kind.name;
     this.title = `DASHBOARD.TILES.${kind.title}`;
+  }
+
+  /** The page of all items, and that of one. A page that doesn't exist yet isn't offered. */
+  get overview(): Page | undefined {
+    return pageNamed(this.offer.overview ?? '');
+  }
+  get details(): Page | undefined {
+    return pageNamed(this.offer.details ?? '');
   }
 
   get isResizeable(): boolean {

@@ -16,6 +16,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { TileInputs, TileManuMode, TileSource } from '@app/feature/tile-kind';
 import { WritePermissionRequired } from '@app/forms';
 import { pluralText } from '@app/services/plural-text';
+import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
 import type { TileData } from './tile-data';
 import { isHidden, type TileItems } from './tile-items';
@@ -28,15 +29,8 @@ export interface TileContent {
   manualMode?: TileManuMode;
 }
 
-export type TileControl = 'overview' | 'items' | 'categories' | 'size' | 'remove' | 'forward' | 'back';
-
-/** Where an arrow key on the handle moves the tile. */
-const MOVES: Record<string, TileControl> = {
-  ArrowUp: 'forward',
-  ArrowLeft: 'forward',
-  ArrowDown: 'back',
-  ArrowRight: 'back',
-};
+/** By how many places an arrow key on the handle moves the tile. */
+const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
 
 /** The frame of a tile: its title and controls, and what its kind shows in it. */
 @Component({
@@ -53,20 +47,19 @@ const MOVES: Record<string, TileControl> = {
   ],
   templateUrl: './tile-card.html',
   styleUrl: './tile-card.css',
-  host: { role: 'group', '[attr.aria-labelledby]': '"tile-" + tile().name', '[class.editing]': 'editing()' },
+  host: { role: 'group', '[attr.aria-labelledby]': '"tile-" + tile().name', '[class.editing]': 'board().editMode()' },
 })
 export class TileCard {
   readonly tile = input.required<DashboardTile>();
   readonly content = input<TileContent>();
-  readonly items = input<TileItems>();
-  readonly editing = input(false);
-  /** The page of all items exists. */
-  readonly hasOverview = input(false);
-  readonly control = output<TileControl>();
+  readonly board = input.required<BoardEditor>();
+  readonly overview = output();
   readonly details = output<object>();
 
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
+
+  private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
   private readonly filterItems = computed(() => {
     const records = this.content()?.data?.records() ?? new Map<number, object>();
@@ -86,18 +79,18 @@ export class TileCard {
     return titles.map((title) => ({ title, records: records.filter((record) => category(record).title === title) }));
   });
 
-  protected readonly views = computed(() => {
+  /** The inputs that the view declares: it takes no others. */
+  private readonly declared = computed(() => {
     const { view } = this.content() ?? {};
-    if (!view) return [];
-    const declared = reflectComponentType(view)?.inputs.map(({ templateName }) => templateName) ?? [];
+    return view && reflectComponentType(view)?.inputs.map(({ templateName }) => templateName);
+  });
+
+  protected readonly views = computed(() => {
+    const { size, offer } = this.tile();
     return this.groups().map(({ title, records }) => {
-      const { size, offer } = this.tile();
-      const inputs: TileInputs<unknown> = { records, size, paras: offer.paras, open: this.open };
-      return {
-        title,
-        view,
-        inputs: Object.fromEntries(Object.entries(inputs).filter(([key]) => declared.includes(key))),
-      };
+      const inputs: TileInputs<unknown> = { records, size, paras: offer.paras ?? {}, open: this.open };
+      const taken = Object.entries(inputs).filter(([name]) => this.declared()?.includes(name));
+      return { title, inputs: Object.fromEntries(taken) };
     });
   });
 
@@ -106,22 +99,23 @@ export class TileCard {
     const content = this.content();
     return !!content && (content.data?.loaded() ?? true);
   });
-  protected readonly hasItems = computed(() => Object.keys(this.items() ?? {}).length > 0);
+  protected readonly hasItems = computed(() => Object.keys(this.items()).length > 0);
   protected readonly unanswered = computed(() => this.content()?.data?.unanswered() ?? []);
   protected readonly isEmpty = computed(
     () => this.tileLoaded() && !!this.content()?.source && !this.filterItems().length && !this.unanswered().length,
   );
   protected readonly filteredText = computed(() => {
-    const hidden = Object.values(this.items() ?? {}).filter(({ visible }) => !visible).length;
+    const hidden = Object.values(this.items()).filter(({ visible }) => !visible).length;
     return hidden ? pluralText(this.translate.instant('DASHBOARD.HIDDEN_ITEMS'), hidden) : '';
   });
 
   protected moveBy(key: KeyboardEvent): void {
-    const move = MOVES[key.key];
-    if (!move) return;
+    const step = STEPS[key.key];
+    if (!step) return;
     key.preventDefault();
     const handle = key.currentTarget as HTMLElement;
-    this.control.emit(move);
+    const place = this.board().tiles().indexOf(this.tile());
+    this.board().move(place, place + step);
     // What is moved within the page loses the focus.
     afterNextRender(() => handle.focus(), { injector: this.injector });
   }

@@ -5,8 +5,8 @@ interface Point {
 
 const FAR = 24;
 
-/** Keeps a finger that rests on the board from making tiles of different sizes change places without end. */
-export class Rest {
+/** After two tiles have changed places: else a finger that rests makes tiles of different sizes do so without end. */
+export class SortPause {
   private at?: Point;
   private pointer?: Point;
 
@@ -17,7 +17,7 @@ export class Rest {
     this.pointer = pointer;
   }
 
-  /** Two tiles have changed places: the next ones wait until the finger is elsewhere on the board. */
+  /** Lasts until the finger is elsewhere on the board. */
   begin(): void {
     this.at = this.onBoard();
   }
