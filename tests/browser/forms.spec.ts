@@ -40,3 +40,24 @@ test('a value out of limits says so, and its limits, to everyone', async ({ page
   await expect(nominal).toHaveValue('10.0');
   await expect(nominal).not.toHaveAttribute('aria-invalid');
 });
+
+test.describe('in German', () => {
+  test.use({ locale: 'de-DE' });
+
+  test('fields write numbers with a comma, and their buttons say in German what they do', async ({ page, start }) => {
+    await start();
+    await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
+    const nominal = shown(page).getByLabel('Nominal value');
+    await expect(nominal).toHaveValue('25,5');
+    await nominal.fill('26,34');
+    await nominal.press('Tab');
+    await expect(nominal).toHaveValue('26,3');
+    await nominal.press('ArrowUp');
+    await expect(nominal).toHaveValue('26,4');
+
+    await shown(page).getByRole('button', { name: 'Passwort anzeigen' }).click();
+    await expect(shown(page).getByLabel('Password')).toHaveValue('secret');
+    await shown(page).getByRole('button', { name: 'Leeren' }).first().click();
+    await expect(shown(page).getByLabel('Description')).toHaveValue('');
+  });
+});
