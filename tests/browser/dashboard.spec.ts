@@ -41,6 +41,32 @@ test('a board that was edited is kept, and one that was not saved comes back', a
   await expect(titles(page)).toHaveText(saved);
 });
 
+test('a sensor that was hidden stays hidden once that is saved', async ({ page, start }) => {
+  await start();
+  await editBoard(page);
+  const sensors = tile(page, 'Sensors');
+  const hideRedox = async () => {
+    await sensors.getByRole('button', { name: 'Show/hide items' }).click();
+    await page.locator('ion-modal').getByText('Redox 1').click();
+    await page.locator('ion-modal').getByRole('button', { name: 'Apply' }).click();
+    await expect(sensors.getByRole('meter')).toHaveCount(5);
+  };
+  await expect(sensors.getByRole('meter')).toHaveCount(6);
+  await hideRedox();
+  await sensors.getByRole('button', { name: 'Group by type' }).click();
+  await expect(sensors.locator('h3')).toHaveText(['Temperature', 'pH value', 'Conductivity', 'Oxygen']);
+  await press(page, 'Cancel');
+  await expect(sensors.getByRole('meter')).toHaveCount(6);
+  await expect(sensors.locator('h3')).toHaveCount(0);
+
+  await press(page, 'Edit dashboard');
+  await hideRedox();
+  await press(page, 'Save');
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await expect(sensors).toContainText('Temperature 2');
+  await expect(sensors.getByRole('meter')).toHaveCount(5);
+});
+
 test('a tile is moved by the arrow keys and by the finger', async ({ page, start }) => {
   await start();
   await editBoard(page);
