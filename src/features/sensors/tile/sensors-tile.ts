@@ -1,4 +1,4 @@
-import { Component, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import type { TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
@@ -12,11 +12,7 @@ import type { SensorParas } from '../sensor-model';
       <button type="button" (click)="show(sensor)">
         <!-- Of a gauge in a button, only the value is read out. -->
         <span class="spoken">{{ sensor.description || sensor.name }}</span>
-        <app-sensor-gauge
-          [sensor]="sensor"
-          [label]="sensor.description || sensor.name"
-          [size]="size()[1] > 1 ? 125 : 115"
-        />
+        <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" [size]="isLow() ? 120 : 125" />
       </button>
     }
   `,
@@ -35,15 +31,22 @@ import type { SensorParas } from '../sensor-model';
       background: none;
       color: inherit;
     }
+    /* Below the unit the gauges are empty. */
+    :host(.clipped) {
+      flex: 1 1 0;
+      overflow: hidden;
+    }
     button:only-child {
       grid-column: span 2;
     }
   `,
+  host: { '[class.clipped]': 'isLow() && records().length <= 2' },
 })
 export class SensorsTile {
   readonly records = input<readonly SensorParas[]>([]);
   readonly size = input.required<TileInputs<SensorParas>['size']>();
   readonly open = input.required<TileInputs<SensorParas>['open']>();
+  protected readonly isLow = computed(() => this.size()[1] === 1);
 
   protected show({ resourceIndex, name }: SensorParas): void {
     this.open()({ sensorIndex: resourceIndex, sensorName: name });

@@ -12,15 +12,17 @@ import type { SensorParas } from '../sensor-model';
     @for (sensor of records(); track sensor.resourceIndex) {
       <button type="button" (click)="show()">
         <span class="spoken">{{ title | translate }}</span>
-        <app-sensor-gauge size="115" [sensor]="sensor" />
+        <app-sensor-gauge size="120" [sensor]="sensor" />
       </button>
     }
   `,
   styles: `
     :host {
       display: grid;
-      flex: 1 0 auto;
-      place-items: center;
+      flex: 1 1 0;
+      justify-items: center;
+      /* Below the unit the gauge is empty. */
+      overflow: hidden;
     }
     button {
       position: relative;
