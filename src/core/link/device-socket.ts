@@ -1,6 +1,17 @@
 import { CONSTANTS } from '@core/model/constants';
 import type { ManagedDevice } from '@core/model/managed-device';
-import { BehaviorSubject, defer, map, type Observable, retry, type Subscription, tap, timeout, timer } from 'rxjs';
+import {
+  BehaviorSubject,
+  defer,
+  filter,
+  map,
+  type Observable,
+  retry,
+  type Subscription,
+  tap,
+  timeout,
+  timer,
+} from 'rxjs';
 import { type CloudAddress, localCloudBus, relayBus } from './cloud-bus';
 import {
   isDeviceBus,
@@ -27,7 +38,7 @@ export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isBusCo
 
 /** The link to a device, and the protocol spoken over it. */
 export class QuarvDeviceSocket {
-  /** 1 while the protocol's answers arrive, 0 once the device has been silent for too long. */
+  /** 1 while the device's answers arrive, 0 once the device has been silent for too long. */
   readonly deviceStatus$ = new BehaviorSubject(0);
   /** 1 while any bytes arrive, 0 when the link is down. */
   readonly connectionStatus$: Observable<number>;
@@ -105,10 +116,11 @@ export class QuarvDeviceSocket {
     return isMyQuarvConnectionType(connectionType) ? relayBus(this.device) : localCloudBus(this.device);
   }
 
-  /** A link that stays silent is closed and opened again. */
+  /** A link over which the device stays silent is closed and opened again. The relay's own messages say nothing of it. */
   private listen(): Subscription {
     return defer(() => this.link.received.pipe(map(this.wireFormat.decoder())))
       .pipe(
+        filter((answers) => answers.length > 0),
         timeout({ each: CONSTANTS.CONNECTION_LOST_DELAY }),
         retry({ delay: () => timer(SCHEDULER_TIMEOUT).pipe(tap(() => this.report(0))) }),
       )

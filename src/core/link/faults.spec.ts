@@ -275,6 +275,17 @@ const cases: Case[] = [
   },
 ];
 
+it('notices that the device is silent while the relay is not', async () => {
+  controller = await ConnectedController.start(RELAY);
+  await seconds(1);
+  const { deviceStatus$ } = controller.device.socket;
+  expect(deviceStatus$.value).toBe(1);
+  // Stands for whatever else comes over the relay.
+  controller.simulated.faults.foreignCloudId = 99;
+  await seconds(10);
+  expect(deviceStatus$.value).toBe(0);
+});
+
 it.each(cases)('$it', async ({ on, faults, when, within, events, writes }) => {
   const values = { 100: 5, 101: 'abc', 102: 6 };
   controller = await ConnectedController.start(on, { values, faults });
