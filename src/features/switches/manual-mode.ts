@@ -58,7 +58,10 @@ export class ManualMode implements TileManuMode {
   private readonly pending = signal<readonly Pending[]>([]);
   private readonly chosen = new Subject<void>();
 
-  /** What the device was told, by bank. It is also what is shown, so that no reading can undo a choice on the screen. */
+  /**
+   * What the device was told, by bank; without it all channels follow their functions. It is also what is shown, so that no
+   * reading can undo a choice on the screen.
+   */
   private readonly words = signal<readonly Words[]>([]);
   private lastCalled = -Infinity;
   private timers = new Subscription();
@@ -72,7 +75,7 @@ export class ManualMode implements TileManuMode {
     this.settle(this.pending());
     this.words.set([]);
     this.lastCalled = -Infinity;
-    if (!on) return void ignoreFailure(this.write('manuStateMask', this.allAuto())).subscribe();
+    if (!on) return void ignoreFailure(this.write('manuStateMask', this.allWords())).subscribe();
     const activation = timer(ACTIVATION_DELAY).pipe(tap(() => this.switchesActivated.set(true)));
     // Counted from the beginning of each renewal, since a slow link may take as long. A choice doesn't wait for the next one.
     let due = Date.now() + RENEWAL_PERIOD;
@@ -114,7 +117,7 @@ export class ManualMode implements TileManuMode {
 
   /** Keeps the device in the mode, and tells it all that was chosen since the last time. */
   private renew(choices: readonly Pending[]): Observable<unknown> {
-    const restore = defer(() => (choices.length ? this.write('manuStateMask', this.words()) : EMPTY));
+    const restore = defer(() => (choices.length ? this.write('manuStateMask', this.allWords()) : EMPTY));
     return defer(() => this.tell(choices)).pipe(
       retry({ count: 1, delay: (error) => (error instanceof LapsedError ? of(0) : throwError(() => error)) }),
       tap({ complete: () => this.settle(choices), error: (error) => this.settle(choices, error) }),
@@ -127,9 +130,9 @@ export class ManualMode implements TileManuMode {
     const isNew = Date.now() - this.lastCalled >= LONGEST_SILENCE;
     if (isNew) {
       this.lastCalled = Date.now();
-      this.words.set(this.allAuto());
+      this.words.set([]);
     }
-    const before = this.words();
+    const before = this.allWords();
     const after = choices.reduce((words, choice) => this.withChoice(words, choice), before);
     const banks = [...after.keys()].filter((bank) => isNew || after[bank] !== before[bank]);
     const held = banks.filter((bank) => after[bank]!.manuStateMask);
@@ -167,8 +170,9 @@ export class ManualMode implements TileManuMode {
     }
   }
 
-  private allAuto(): Words[] {
-    return Array.from({ length: this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo.m_BankCount }, () => ALL_AUTO);
+  private allWords(): readonly Words[] {
+    const { m_BankCount } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
+    return Array.from({ length: m_BankCount }, (_, bank) => this.words()[bank] ?? ALL_AUTO);
   }
 
   private withChoice(words: readonly Words[], { index, choice }: Pending): readonly Words[] {
