@@ -73,11 +73,11 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
       font-size: var(--app-text-m);
       line-height: 1.4;
     }
-    ion-icon {
+    ion-card ion-icon {
       flex: none;
       font-size: 1.5rem;
     }
-    .arrow {
+    ion-card .arrow {
       align-self: center;
       font-size: 1rem;
       opacity: 0.7;

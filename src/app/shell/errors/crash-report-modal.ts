@@ -20,7 +20,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
       height: 100%;
       padding: var(--app-pad);
       border: 0;
-      background: var(--app-surface);
+      background: none;
       color: inherit;
       font:
         var(--app-text-s) / 1.4 ui-monospace,

@@ -8,7 +8,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
   imports: [ModalFrame, TranslatePipe],
   template: `
     <app-modal-frame action="" [heading]="'APP.MODAL_RELEASE_NOTES.TITLE' | translate">
-      <div class="page" [innerHTML]="releaseNotes()"></div>
+      <div class="page notes" [innerHTML]="releaseNotes()"></div>
     </app-modal-frame>
   `,
   styles: `
