@@ -11,8 +11,6 @@ const SLOW_TIMEOUT = 2000;
 const SLOW_PAUSE = 10;
 /** Longer than any answer takes on a link that still works. */
 const LAST_CALL_TIMEOUT = 4000;
-/** How long a message that has room left waits for more requests. */
-const COLLECTING_TIME = 10;
 /** A text is given up so long after its first sending. */
 const TEXT_TIMEOUT = 5 * SCHEDULER_TIMEOUT;
 /** A single refusal on the device bus may be a disturbed code. */
@@ -139,16 +137,14 @@ export class Scheduler {
   private collect(): void {
     clearTimeout(this.timer);
     this.isRunning = true;
-    const message: Request[] = (this.message = []);
+    this.message = [];
     if (this.owed.length && this.queue.hasWrites) return this.callLast();
     this.fill();
-    if (!message.length) return this.rest();
+    if (!this.message.length) return this.rest();
     if (this.isFull()) return this.send();
-    queueMicrotask(() => {
-      if (this.message !== message) return;
+    this.after(0, () => {
       this.fill();
-      if (this.isFull()) this.send();
-      else this.after(COLLECTING_TIME, () => this.send());
+      this.send();
     });
   }
 

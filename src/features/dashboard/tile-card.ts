@@ -14,7 +14,7 @@ import { CdkDragHandle } from '@angular/cdk/drag-drop';
 import { IonIcon, IonItem, IonSpinner, IonToggle } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { TileInputs, TileManuMode, TileSource } from '@app/feature/tile-kind';
-import { WritePermissionRequired } from '@app/forms';
+import { WritePermissionRequired } from '@app/forms/write-permission-required';
 import { pluralText } from '@app/services/plural-text';
 import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
