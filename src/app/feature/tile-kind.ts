@@ -13,12 +13,10 @@ export interface TileKind {
   title: string;
   /** How this device shows the tile; nothing when it has none. */
   offer(device: QuarvDevice): TileOffer | undefined;
-  /** Runs when the board holds the tile. Kinds that load the same source share what it reads. */
-  load(): Promise<{
-    view: Type<unknown>;
-    source?: TileSource<object>;
-    manualMode?(device: QuarvDevice): TileManuMode;
-  }>;
+  /** A component with those of the `TileInputs` that it uses. */
+  view: Type<unknown>;
+  /** Kinds with the same source share what it reads. */
+  source?: TileSource<object>;
 }
 
 export interface TileOffer {
@@ -36,6 +34,7 @@ export interface TileOffer {
   options?: object;
   /** What the tile's view shows on this device. */
   paras?: object;
+  manualMode?: TileManuMode;
 }
 
 /** The inputs that the board sets on a tile's view. A view declares those that it uses. */

@@ -8,8 +8,8 @@ import { buildTileTemplates } from './dashboard-tile';
 const kind = (name: string, offer?: Partial<TileOffer>): TileKind => ({
   name,
   title: name,
+  view: class {},
   offer: () => offer && { order: 0, cols: [2, 1], rows: [1, 2], ...offer },
-  load: () => Promise.reject(new Error('not needed')),
 });
 const templates = buildTileTemplates(
   [

@@ -8,26 +8,17 @@ import {
   input,
   output,
   reflectComponentType,
-  type Type,
 } from '@angular/core';
 import { CdkDragHandle } from '@angular/cdk/drag-drop';
 import { IonIcon, IonItem, IonSpinner, IonToggle } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import type { TileInputs, TileManuMode, TileSource } from '@app/feature/tile-kind';
+import type { TileInputs } from '@app/feature/tile-kind';
 import { WritePermissionRequired } from '@app/forms/write-permission-required';
 import { pluralText } from '@app/services/plural-text';
 import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
 import type { TileData } from './tile-data';
 import { isHidden, type TileItems } from './tile-items';
-
-/** A tile's view and its records, once they are loaded. */
-export interface TileContent {
-  view: Type<unknown>;
-  source?: TileSource<object>;
-  data?: TileData;
-  manualMode?: TileManuMode;
-}
 
 /** By how many places an arrow key on the handle moves the tile. */
 const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
@@ -51,7 +42,8 @@ const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, Ar
 })
 export class TileCard {
   readonly tile = input.required<DashboardTile>();
-  readonly content = input<TileContent>();
+  /** What has been read for it; a tile without a source has none. */
+  readonly data = input<TileData>();
   readonly board = input.required<BoardEditor>();
   readonly overview = output();
   readonly details = output<object>();
@@ -62,7 +54,7 @@ export class TileCard {
   private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
   private readonly filterItems = computed(() => {
-    const records = this.content()?.data?.records() ?? new Map<number, object>();
+    const records = this.data()?.records() ?? new Map<number, object>();
     return [...records]
       .filter(([index]) => !isHidden(this.items(), index))
       .sort(([one], [other]) => one - other)
@@ -72,7 +64,8 @@ export class TileCard {
   /** Without categories all records stand in one nameless group. */
   private readonly groups = computed(() => {
     const records = this.filterItems();
-    const category = this.tile().showCategories && this.content()?.source?.category;
+    const { showCategories, kind } = this.tile();
+    const category = showCategories && kind.source?.category;
     if (!category) return [{ title: '', records }];
     const categories = records.map(category).sort((one, other) => one.order - other.order);
     const titles = [...new Set(categories.map(({ title }) => title))];
@@ -80,10 +73,9 @@ export class TileCard {
   });
 
   /** The inputs that the view declares: it takes no others. */
-  private readonly declared = computed(() => {
-    const { view } = this.content() ?? {};
-    return view && reflectComponentType(view)?.inputs.map(({ templateName }) => templateName);
-  });
+  private readonly declared = computed(() =>
+    reflectComponentType(this.tile().kind.view)?.inputs.map(({ templateName }) => templateName),
+  );
 
   protected readonly views = computed(() => {
     const { size, offer } = this.tile();
@@ -94,15 +86,11 @@ export class TileCard {
     });
   });
 
-  /** A tile without a source has its view to show at any time. */
-  protected readonly tileLoaded = computed(() => {
-    const content = this.content();
-    return !!content && (content.data?.loaded() ?? true);
-  });
+  protected readonly tileLoaded = computed(() => this.data()?.loaded() ?? true);
   protected readonly hasItems = computed(() => Object.keys(this.items()).length > 0);
-  protected readonly unanswered = computed(() => this.content()?.data?.unanswered() ?? []);
+  protected readonly unanswered = computed(() => this.data()?.unanswered() ?? []);
   protected readonly isEmpty = computed(
-    () => this.tileLoaded() && !!this.content()?.source && !this.filterItems().length && !this.unanswered().length,
+    () => this.tileLoaded() && !!this.data() && !this.filterItems().length && !this.unanswered().length,
   );
   protected readonly filteredText = computed(() => {
     const hidden = Object.values(this.items()).filter(({ visible }) => !visible).length;

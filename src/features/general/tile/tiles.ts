@@ -1,6 +1,9 @@
 import type { TileKind } from '@app/feature/tile-kind';
 import { Family } from '@core/model/family';
 import { hasWifiFirmware } from '../general-codes';
+import { DatetimeTile } from './datetime-tile';
+import { generalSource } from './general-source';
+import { InfoTile } from './info-tile';
 
 const INFO_ORDER: Record<Family, number> = {
   [Family.Medrix4]: 6,
@@ -14,24 +17,23 @@ const INFO_ORDER: Record<Family, number> = {
 
 const size = { cols: [2, 1], rows: [1] };
 
-// Both show the same record.
-const source = () => import('./general-source').then((m) => m.generalSource);
-
 export const tiles: readonly TileKind[] = [
   {
     name: 'datetime',
     title: 'DATETIME',
+    view: DatetimeTile,
+    source: generalSource,
     offer: () => ({ ...size, order: 0, position: 0, overview: 'general' }),
-    load: async () => ({ view: (await import('./datetime-tile')).DatetimeTile, source: await source() }),
   },
   {
     name: 'info',
     title: 'INFO',
+    view: InfoTile,
+    source: generalSource,
     offer: (device) => ({
       ...size,
       order: INFO_ORDER[device.family],
       paras: { showWiFiFirmware: hasWifiFirmware(device) },
     }),
-    load: async () => ({ view: (await import('./info-tile')).InfoTile, source: await source() }),
   },
 ];

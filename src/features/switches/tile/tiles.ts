@@ -2,13 +2,18 @@ import type { TileKind } from '@app/feature/tile-kind';
 import { Family } from '@core/model/family';
 import { SwitchChannelsPage, SwitchesPage } from '../pages';
 import { switchProvider } from '../switch.provider';
+import { switchesSource } from './switches-source';
+import { SwitchesTile } from './switches-tile';
 
 export const tiles: readonly TileKind[] = [
   {
     name: 'switches',
     title: 'SWITCHES',
+    view: SwitchesTile,
+    source: switchesSource,
     offer(device) {
-      if (!switchProvider(device)) return undefined;
+      const provider = switchProvider(device);
+      if (!provider) return undefined;
       const order = device.family === Family.MedrixMini ? 6 : 9;
       return {
         order,
@@ -16,12 +21,8 @@ export const tiles: readonly TileKind[] = [
         rows: [2, 3, 4, 6, 8, 1],
         overview: SwitchesPage.name,
         details: SwitchChannelsPage.name,
+        manualMode: provider.manualMode,
       };
     },
-    load: async () => ({
-      view: (await import('./switches-tile')).SwitchesTile,
-      source: (await import('./switches-source')).switchesSource,
-      manualMode: (device) => switchProvider(device)!.manualMode,
-    }),
   },
 ];
