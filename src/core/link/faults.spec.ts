@@ -255,7 +255,7 @@ const cases: Case[] = [
       write(100, 7);
       links.cut();
     },
-    within: 10,
+    within: 2,
     events: ['100 saved 7'],
     writes: [7],
   },

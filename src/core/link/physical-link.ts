@@ -14,6 +14,9 @@ import {
 } from 'rxjs';
 import type { Link, LinkAddress, OpenLink } from './open-link';
 
+/** Milliseconds from the end of a link to the first try to open it again. */
+const REOPENING_DELAY = 1000;
+
 /** The bytes to and from a device: the link is open as long as someone listens, and is opened again when it fails. */
 export class PhysicalLink {
   /** 1 while bytes arrive, 0 when the link is down or a listener has left. */
@@ -38,7 +41,11 @@ export class PhysicalLink {
         ),
       ),
       finalize(() => this.use(undefined)),
-      retry({ delay: () => timer(CONSTANTS.CONNECT_TIMEOUT_DELAY) }),
+      // A cut link can often be opened again at once; a device that is gone is left alone for longer.
+      retry({
+        delay: (_, failures) => timer(failures > 1 ? CONSTANTS.CONNECT_TIMEOUT_DELAY : REOPENING_DELAY),
+        resetOnSuccess: true,
+      }),
       tap(() => this.report(1)),
       share(),
       finalize(() => this.report(0)),
