@@ -60,4 +60,10 @@ test.describe('in German', () => {
     await shown(page).getByRole('button', { name: 'Leeren' }).first().click();
     await expect(shown(page).getByLabel('Description')).toHaveValue('');
   });
+
+  test('the hours of a time of day are mere numbers', async ({ page, start }) => {
+    await start();
+    await page.evaluate(() => remote.show('app/widgets', 'WheelPickerModal'));
+    await expect(page.getByRole('slider', { name: 'Stunde' })).toHaveAttribute('aria-valuetext', '21');
+  });
 });

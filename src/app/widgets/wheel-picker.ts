@@ -95,7 +95,6 @@ export class WheelPicker {
   protected readonly chosen = linkedSignal(() => limited(this.value() || START[this.format()], this.min(), this.max()));
   protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
   protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
-  /** "21", or "9 PM" where people count so. */
   private readonly hours = new Intl.DateTimeFormat(inject(AppLanguage).locale, { hour: '2-digit', timeZone: 'UTC' });
   private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });
 
@@ -116,7 +115,16 @@ export class WheelPicker {
 
   protected text({ part }: Wheel, option: number): string {
     if (part === 'month') return new Date(2000, option - 1).toLocaleString(this.language, { month: 'long' });
-    if (part === 'hour' && this.format() === 'time') return this.hours.format(Date.UTC(2000, 0, 1, option));
+    if (part === 'hour' && this.format() === 'time') return this.hour(option);
     return String(option).padStart(2, '0');
+  }
+
+  /** "21", or "09 PM" where people count so; without the word that some languages add to an hour alone. */
+  private hour(hour: number): string {
+    const parts = this.hours.formatToParts(Date.UTC(2000, 0, 1, hour));
+    return parts
+      .filter(({ type }) => type !== 'literal')
+      .map(({ value }) => value)
+      .join(' ');
   }
 }
