@@ -1,13 +1,17 @@
+import type { CodeSelect } from '@core/link/code-data-pair';
+import { confirmSaved } from '@core/link/confirm-saved';
 import { CurrentDevice } from '@core/link/current-device';
+import type { OpenLink } from '@core/link/open-link';
+import type { MaxAge } from '@core/link/quarv-device-provider';
 import { CONSTANTS as c } from '@core/model/constants';
 import { createQuarvDevice } from '@core/model/families';
+import type { FeatureMakers } from '@core/model/feature-providers';
 import { ManagedDevice } from '@core/model/managed-device';
 import { PRODUCT_IDS as p } from '@core/model/product-ids';
-import { features } from '@features/index';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions } from '@simulator/device-types';
 import { MemoryLinks } from '@simulator/memory-links';
-import type { Observable } from 'rxjs';
+import { distinctUntilChanged, type Observable } from 'rxjs';
 import { onTestFinished, vi } from 'vitest';
 
 const MODELS = {
@@ -34,18 +38,21 @@ interface Connection extends DeviceOptions {
   /** One of the `QUARVDEVICE_CONNECTIONTYPE_` constants. */
   connectionType?: number;
   readWrite?: boolean;
+  /** Opens the links in place of the simulated device. */
+  openLink?: OpenLink;
 }
 
 /**
- * A simulated device and, connected to it, the app's device object with the providers of all features. Time stands still but
- * for `wait` and `outcome`, until the test ends.
+ * A simulated device and, connected to it, the app's device object. Time stands still but for `wait` and `outcome`, until the
+ * test ends.
  */
-export async function connect(
+async function join(
   model: keyof typeof MODELS,
-  { connectionType, readWrite = true, ...options }: Connection = {},
+  { connectionType, readWrite = true, openLink, ...options }: Connection,
+  features: FeatureMakers = {},
 ) {
-  const { DeviceModel, ...identity } = MODELS[model];
-  const simulated = await startDevice({ ...identity, ...options });
+  const { DeviceModel, ...simulation } = { ...MODELS[model], ...options };
+  const simulated = await startDevice(simulation);
   vi.useFakeTimers();
   const record = Object.assign(new ManagedDevice(), {
     DeviceModel,
@@ -54,11 +61,12 @@ export async function connect(
     Port: '1',
     MyQuarvID: simulated.cloudId,
   });
-  const { openLink } = new MemoryLinks(simulated);
-  const makers = Object.assign({}, ...features.map(({ providers }) => providers));
-  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink, features: makers };
+  const links = new MemoryLinks(simulated);
+  const log = vi.fn();
+  const services = { log, currentDevice: new CurrentDevice(), openLink: openLink ?? links.openLink, features };
   const device = createQuarvDevice(record, readWrite, services);
-  device.productId = options.productId ?? identity.productId;
+  device.productId = simulation.productId;
+  device.firmwareVersion = simulation.firmwareVersion;
   onTestFinished(async () => {
     device.destroy();
     vi.useRealTimers();
@@ -74,8 +82,50 @@ export async function connect(
     listening.unsubscribe();
     return last as T;
   };
+  return { device, simulated, links, log, wait, outcome };
+}
 
+/** A device after its start, with the providers of all features. */
+export async function connect(model: keyof typeof MODELS, options: Connection = {}) {
+  const { features } = await import('@features/index');
+  const makers = Object.assign({}, ...features.map(({ providers }) => providers));
+  const { device, simulated, wait, outcome } = await join(model, options, makers);
   await outcome(device.LoadDetailledSystemInformation());
   simulated.writes.length = 0;
   return { device, simulated, wait, outcome };
+}
+
+export type ConnectedController = Awaited<ReturnType<typeof connectController>>;
+
+/** A controller without features or start, to try its link. `events` notes what becomes of reads and writes. */
+export async function connectController(connectionType?: number, options: Connection = {}) {
+  const joined = await join('Medrix4', { connectionType, ...options });
+  const { device } = joined;
+  const events: string[] = [];
+
+  const read = (code: number, maxAge: MaxAge = 0, isStringData = false): void => {
+    device
+      .EnqueueCodesForEnquiryAsync([{ code, isStringData }], maxAge)
+      .subscribe(([answer]) => events.push(`${code} is ${isStringData ? answer!.stringData : answer!.data}`));
+  };
+  const write = (
+    code: number,
+    value: number | string,
+    more: Partial<CodeSelect> = {},
+    ended: (outcome: 'saved' | 'failed') => void = (outcome) => events.push(`${code} ${outcome} ${value}`),
+  ): void => {
+    const select = { code, [typeof value === 'string' ? 'stringData' : 'data']: value, ...more };
+    device
+      .EnqueueCodesForSelectAsync([select])
+      .pipe(confirmSaved())
+      .subscribe({ next: () => ended('saved'), error: () => ended('failed') });
+  };
+  /** Notes every change of a live value. */
+  const follow = (code: number, period: number): void => {
+    device.activityStates
+      .registerCodes([code], period)
+      .pipe(distinctUntilChanged((one, other) => one.data === other.data))
+      .subscribe(({ data }) => events.push(`${code} shows ${data}`));
+  };
+  return { ...joined, events, read, write, follow };
 }

@@ -76,6 +76,11 @@ test('keeps nothing of the devices before, however their connections ended', asy
       await disconnect();
     },
     async (device: OwnDevice) => {
+      await connect(device);
+      await device.tell({ closeLinks: true });
+      await disconnect();
+    },
+    async (device: OwnDevice) => {
       await device.tell({ faults: { silent: true } });
       await choose(page, device);
       await alert(page, 'Connecting').getByRole('button', { name: 'Cancel' }).click();

@@ -2,8 +2,8 @@
 
 import { CodeParaType, codesParas } from '@core/model/codes/codes-paras';
 import { RGBColor } from '@core/model/rgb-color';
-import { afterEach, expect, it, vi } from 'vitest';
-import { ConnectedController } from '../../../tests/connected-controller';
+import { expect, it, vi } from 'vitest';
+import { connectController } from '../../../tests/connected-device';
 import { CodeBundle, type CodeParaPropertyPair } from './code-bundle';
 import { CodeParaOption, selectFor, valueFromDevice } from './code-values';
 import type { ParaValue } from './para-value';
@@ -54,13 +54,9 @@ const PAIRS: CodeParaPropertyPair<View>[] = [
   { CodesParas: codesParas(105, { Type: FUNCTION }), Property: 'start', CommandValue: 4 },
 ];
 
-let controller: ConnectedController;
-afterEach(() => controller?.stop());
-
 it('reads, writes and follows a record', async () => {
   const values = { 100: 'abc', 101: 'de', 102: 55, 103: 1, 104: 9, 105: 0 };
-  controller = await ConnectedController.start(2, { values });
-  const { device, simulated } = controller;
+  const { device, simulated } = await connectController(2, { values });
   const { faults } = simulated;
   const bundle = new CodeBundle<View>(device).AddCodesForEnquiryAndSelect(PAIRS);
   const view: View = {};

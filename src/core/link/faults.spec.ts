@@ -1,13 +1,10 @@
 // @vitest-environment node
 
 import type { DeviceOptions } from '@simulator/device-types';
-import { afterEach, expect, it, vi } from 'vitest';
-import { ConnectedController } from '../../../tests/connected-controller';
+import { expect, it, vi } from 'vitest';
+import { type ConnectedController, connectController } from '../../../tests/connected-device';
 
 const [TCP, LOCAL_CLOUD_BUS, RELAY] = [1, 2, 3];
-
-let controller: ConnectedController;
-afterEach(() => controller.stop());
 
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
@@ -276,7 +273,7 @@ const cases: Case[] = [
 ];
 
 it('notices that the device is silent while the relay is not', async () => {
-  controller = await ConnectedController.start(RELAY);
+  const controller = await connectController(RELAY);
   await seconds(1);
   const { deviceStatus$ } = controller.device.socket;
   expect(deviceStatus$.value).toBe(1);
@@ -288,7 +285,7 @@ it('notices that the device is silent while the relay is not', async () => {
 
 it.each(cases)('$it', async ({ on, faults, when, within, events, writes }) => {
   const values = { 100: 5, 101: 'abc', 102: 6 };
-  controller = await ConnectedController.start(on, { values, faults });
+  const controller = await connectController(on, { values, faults });
   await seconds(0.1);
   await when(controller);
   await seconds(within);

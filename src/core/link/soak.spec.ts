@@ -1,8 +1,8 @@
 // @vitest-environment node
 
 import type { Faults, SimulatedDevice } from '@simulator/device-types';
-import { afterEach, expect, it, vi } from 'vitest';
-import { ConnectedController } from '../../../tests/connected-controller';
+import { expect, it, vi } from 'vitest';
+import { type ConnectedController, connectController } from '../../../tests/connected-device';
 
 /** Another one is tried with `SOAK_SEED=… npx ng test`. */
 const SEED = Number(process.env['SOAK_SEED'] ?? 1);
@@ -14,9 +14,6 @@ const CODES = [...NUMBERS, ...TEXTS];
 
 vi.setConfig({ testTimeout: 60000 });
 
-let controller: ConnectedController;
-afterEach(() => controller.stop());
-
 it.each([
   ['the device bus', 1],
   ['the cloud bus', 2],
@@ -24,7 +21,7 @@ it.each([
 ])(`keeps its word over %s on a bad link (seed ${SEED})`, async (_, connectionType) => {
   const random = new Random(SEED * 10 + connectionType);
   const values = Object.fromEntries(CODES.map((code) => [code, NUMBERS.includes(code) ? 0 : '0']));
-  controller = await ConnectedController.start(connectionType, { values });
+  const controller = await connectController(connectionType, { values });
   const { device, simulated, links } = controller;
   const user = new User(controller, random);
 
