@@ -28,15 +28,17 @@ test('says why a device was not connected, and leads back to the list', async ({
   const old = await addDevice(page, 'medrix4', { name: 'Old firmware' });
   await old.tell({ set: { [FIRMWARE]: 700 } });
   const gone = await addDevice(page, 'medrix4', { name: 'Silent device' });
-  await gone.tell({ faults: { silent: true } });
+  const far = await addDevice(page, 'medrix4', { name: 'Silent over the cloud', connectionType: 3 });
+  for (const device of [gone, far]) await device.tell({ faults: { silent: true } });
 
   for (const [device, reason] of [
     [wrong, 'Your device is not a Medrix 3.'],
     [old, 'Firmware: 7.08'],
-    [gone, 'Check that it is switched on'],
+    [gone, 'in the same network'],
+    [far, 'connected to the internet'],
   ] as const) {
     await choose(page, device);
-    if (device === gone) {
+    if (device === gone || device === far) {
       await expect(alert(page, 'Connecting to your Quarv device')).toBeVisible();
       await page.clock.fastForward(25_000);
     }

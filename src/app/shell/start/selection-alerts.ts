@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { ERROR_DEVICE } from '@app/devices/selected-device';
 import { Alerts } from '@app/services/alerts';
 import { escapeMarkup } from '@app/services/markup';
+import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
 import { getModel } from '@core/model/device-models';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { ManagedDevice } from '@core/model/managed-device';
@@ -28,8 +29,9 @@ export class SelectionAlerts {
       const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
       return { TITLE, MESSAGE: MESSAGE.replace('#', () => this.requirements(record.DeviceModel)) };
     }
-    const { TITLE, MESSAGE, ADVICE } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
-    return { TITLE, MESSAGE: `${MESSAGE}<br><br>${ADVICE}` };
+    const { TITLE, MESSAGE, ADVICE, ADVICE_CLOUD } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
+    const isFar = record.ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY;
+    return { TITLE, MESSAGE: `${MESSAGE}<br><br>${isFar ? ADVICE_CLOUD : ADVICE}` };
   }
 
   private requirements(model: number): string {
