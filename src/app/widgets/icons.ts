@@ -1,5 +1,5 @@
-import { addIcons } from 'ionicons';
-import {
+// The icons that templates name. Ionic brings the ones of its own controls.
+export {
   add,
   alertCircle,
   arrowBack,
@@ -31,37 +31,3 @@ import {
   trash,
   warning,
 } from 'ionicons/icons';
-
-// The icons that templates name. Ionic brings the ones of its own controls.
-addIcons({
-  add,
-  alertCircle,
-  arrowBack,
-  bookOutline,
-  brush,
-  calendarOutline,
-  checkmark,
-  chevronDown,
-  chevronForward,
-  chevronUp,
-  close,
-  colorPaletteOutline,
-  ellipsisHorizontal,
-  ellipsisVertical,
-  eye,
-  eyeOff,
-  gridOutline,
-  helpBuoyOutline,
-  informationCircle,
-  list,
-  logOutOutline,
-  move,
-  notificationsOutline,
-  powerOutline,
-  pricetags,
-  settingsOutline,
-  thermometerOutline,
-  timeOutline,
-  trash,
-  warning,
-});

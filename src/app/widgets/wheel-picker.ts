@@ -8,47 +8,19 @@ import {
   linkedSignal,
   viewChildren,
 } from '@angular/core';
-import {
-  IonButton,
-  IonButtons,
-  IonIcon,
-  IonPicker,
-  IonPickerColumn,
-  IonPickerColumnOption,
-  IonTitle,
-  IonToolbar,
-} from '@ionic/angular';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { IonPicker, IonPickerColumn, IonPickerColumnOption } from '@ionic/angular';
+import { TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { AppLanguage } from '@app/services/app-language';
+import { SheetBar } from './sheet-bar';
 import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
 /** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
 @Component({
   selector: 'app-wheel-picker',
-  imports: [
-    IonButton,
-    IonButtons,
-    IonIcon,
-    IonPicker,
-    IonPickerColumn,
-    IonPickerColumnOption,
-    IonTitle,
-    IonToolbar,
-    TranslatePipe,
-  ],
+  imports: [IonPicker, IonPickerColumn, IonPickerColumnOption, SheetBar],
   template: `
-    <ion-toolbar>
-      <ion-buttons slot="start">
-        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.close()">
-          <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-        </ion-button>
-      </ion-buttons>
-      <ion-title>{{ heading() }}</ion-title>
-      <ion-buttons slot="end">
-        <ion-button (click)="modals.close(chosen())">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
-      </ion-buttons>
-    </ion-toolbar>
+    <app-sheet-bar [heading]="heading()" action="SHARED.BUTTONS.DONE" (done)="modals.close(chosen())" />
     <ion-picker>
       @for (wheel of wheels(); track wheel.part) {
         <ion-picker-column

@@ -1,7 +1,8 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
-import { IonButton, IonButtons, IonIcon, IonSegment, IonSegmentButton, IonTitle, IonToolbar } from '@ionic/angular';
+import { IonSegment, IonSegmentButton } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { SheetBar } from '@app/widgets/sheet-bar';
 import type { TileSize } from './dashboard-tile';
 
 const COLUMNS = [1, 2, 4];
@@ -10,19 +11,13 @@ const ROWS = [1, 2, 3, 4, 6, 8];
 /** Asks how many columns and rows of the board a tile takes. */
 @Component({
   selector: 'app-set-tile-size-modal',
-  imports: [IonButton, IonButtons, IonIcon, IonSegment, IonSegmentButton, IonTitle, IonToolbar, TranslatePipe],
+  imports: [IonSegment, IonSegmentButton, SheetBar, TranslatePipe],
   template: `
-    <ion-toolbar>
-      <ion-buttons slot="start">
-        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.close()">
-          <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-        </ion-button>
-      </ion-buttons>
-      <ion-title>{{ 'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE' | translate }}</ion-title>
-      <ion-buttons slot="end">
-        <ion-button (click)="setTileSize()">{{ 'SHARED.BUTTONS.APPLY' | translate }}</ion-button>
-      </ion-buttons>
-    </ion-toolbar>
+    <app-sheet-bar
+      [heading]="'DASHBOARD.MODAL_SET_TILE_SIZE.TITLE' | translate"
+      action="SHARED.BUTTONS.APPLY"
+      (done)="setTileSize()"
+    />
     @for (side of sides; track side.text) {
       <h2>{{ side.text | translate }}</h2>
       <ion-segment
