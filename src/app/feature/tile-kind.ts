@@ -30,8 +30,6 @@ export interface TileOffer {
   /** The page of all items, and the page of one. They may come later than the tile. */
   overview?: PageName;
   details?: PageName;
-  /** Further inputs of the details page. */
-  options?: object;
   /** What the tile's view shows on this device. */
   paras?: object;
   manualMode?: TileManuMode;

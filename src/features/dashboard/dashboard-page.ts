@@ -88,12 +88,12 @@ export class DashboardPage {
   }
 
   protected OpenDetailsPage(tile: DashboardTile, parameters: object): void {
-    const { name, offer, details } = tile;
+    const { name, details } = tile;
     if (!details) return;
     const index = Object.entries(parameters).find(([key]) => /index/i.test(key))?.[1] ?? -1;
     this.logUse(`go to ${name} details ${index}`);
     const callback = (index: number, record: object) => this.dataOf(tile)?.place(index, record);
-    void this.navigation.push(details, { ...parameters, ...offer.options, callback });
+    void this.navigation.push(details, { ...parameters, callback });
   }
 
   /** Reads what is on the board: at first, and whenever there is something else to see on it. */
