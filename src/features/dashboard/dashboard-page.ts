@@ -103,7 +103,7 @@ export class DashboardPage {
     this.refresh.start(tiles.flatMap(({ name, kind: { source } }) => (source ? [{ name, source }] : [])));
   }
 
-  /** But for those of the given tiles: nobody could end that of a tile that is gone. */
+  /** Ends those of all tiles but the given ones: nobody could end that of a tile that is gone. */
   private endManualModes(kept: readonly DashboardTile[] = []): void {
     for (const { name, offer } of this.tileTemplates)
       if (offer.manualMode?.enabled() && !kept.some((tile) => tile.name === name)) offer.manualMode.enable(false);

@@ -27,7 +27,7 @@ export class TileData {
   }
 
   /** Found to be something that the user doesn't want to see. */
-  unwant(index: number): void {
+  leaveOut(index: number): void {
     this.wanted.update((resources) => resources.filter((one) => one.index !== index));
   }
 

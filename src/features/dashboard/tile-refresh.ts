@@ -127,7 +127,7 @@ export class TileRefresh {
     const data = this.of(source);
     const item = source.item?.(record, resource);
     if (item) this.items.update((all) => ({ ...all, [name]: addTileItem(all[name], { index, ...item }) }));
-    if (isHidden(this.items()[name], index)) return data.unwant(index);
+    if (isHidden(this.items()[name], index)) return data.leaveOut(index);
     data.place(index, record);
     const live = defer(() => source.live?.(index, () => data.records().get(index)!, this.context()) ?? EMPTY);
     const warn = (error: unknown) => console.warn(`tile ${name} not followed`, resource, error);
