@@ -136,10 +136,11 @@ export class ManualMode implements TileManuMode {
     const after = choices.reduce((words, choice) => this.withChoice(words, choice), before);
     const banks = [...after.keys()].filter((bank) => isNew || after[bank] !== before[bank]);
     const held = banks.filter((bank) => after[bank]!.manuStateMask);
-    const states = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(this.write('manuStates', after, held))));
-    return concat(this.call(this.write('manuStateMask', after, banks)), held.length ? states : EMPTY).pipe(
-      tap({ complete: () => this.words.set(after) }),
-    );
+    const states = this.write('manuStates', after, held);
+    // The states go first too: a channel that is on and is to stay on would else be off until they follow.
+    const masks = all([states, this.write('manuStateMask', after, banks)]);
+    const again = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(states)));
+    return concat(this.call(masks), held.length ? again : EMPTY).pipe(tap({ complete: () => this.words.set(after) }));
   }
 
   /** The mode goes along with each word, since the device takes it in no other. */
@@ -178,9 +179,10 @@ export class ManualMode implements TileManuMode {
   private withChoice(words: readonly Words[], { index, choice }: Pending): readonly Words[] {
     const { bank, bit } = this.placeOf(index);
     const { manuStateMask, manuStates } = words[bank]!;
+    const isOn = choice === 'auto' ? manuStates & bit : choice === 'on';
     return words.with(bank, {
       manuStateMask: choice === 'auto' ? manuStateMask & ~bit : manuStateMask | bit,
-      manuStates: choice === 'on' ? manuStates | bit : manuStates & ~bit,
+      manuStates: isOn ? manuStates | bit : manuStates & ~bit,
     });
   }
 
