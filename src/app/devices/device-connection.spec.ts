@@ -186,3 +186,9 @@ it('tells while the link is lost that it waits for the device', async () => {
   await wait(20);
   expect(alert).toBe('none');
 });
+
+it('connects over the cloud with few messages, since each takes its time', async () => {
+  await start();
+  expect((await outcome(reef({ MyQuarvDevice: true })))[1]).toBe(0);
+  expect(simulated.log.filter(({ direction }) => direction === 'in').length).toBeLessThan(7);
+});

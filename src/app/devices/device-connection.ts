@@ -32,6 +32,7 @@ import { getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-mode
 import { createQuarvDevice } from '@core/model/families';
 import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { readAhead } from '@core/model/start-up';
 import { type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { OPEN_LINK } from '@platform/open-link';
 import { ERROR_DEVICE, type SelectedDevice } from './selected-device';
@@ -104,6 +105,7 @@ export class DeviceConnection {
         if (status) UpdateQuarvDeviceWithApiWiFiStatus(device, status);
         this.currentDevice.set(device, record, deviceModel);
         this.selectDeviceStage4CheckConnectionForTimeouts(device);
+        readAhead(device);
         return this.getQuarvDeviceProviderSystemInformation(device).pipe(
           map(({ productId = 0 }) => {
             if (!ProductIds.includes(productId)) throw ERROR_DEVICE.DEVICE_WRONG;

@@ -1,10 +1,13 @@
+import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { getParasOfAllAssignedMXBDevices } from './assigned-bus-devices';
+import { codeOfParameter } from './codes/generic-code-map';
 import { getValidationParas } from './limits/validation-paras';
 import { getResourceCounts, placeResources } from './load-resources';
 import { MXBDefs } from './mxb-defs';
 import type { MXBDeviceInfo } from './mxb-device-info';
 import type { QuarvDevice } from './quarv-device';
+import { countCodes } from './resource-counts';
 import {
   LoadCommunicationProtocol,
   LoadSystemInformation,
@@ -25,6 +28,26 @@ const STEPS: ((device: QuarvDevice) => Observable<true>)[] = [
 /** Reads what must be known of a device before any screen opens. */
 export function startUp(device: QuarvDevice): Observable<true> {
   return STEPS.reduce((done, step) => done.pipe(switchMap(() => step(device))), of<true>(true));
+}
+
+/** What the selection of a device and the steps above ask for, whatever its firmware. */
+const ALWAYS_ASKED = [
+  'FIRMWAREVERSION',
+  'PRODUCTID',
+  'PIN',
+  'DATE',
+  'TIME',
+  'WIFI_FIRMWAREVERSION',
+  'MYQUARV_PROPS',
+  'MEMORYSTATE',
+];
+
+/** Over the cloud each answer takes its time: one message brings most of what is else asked for step by step. */
+export function readAhead(device: QuarvDevice): void {
+  if (!isMyQuarvConnectionType(device.socket.getConnectionType())) return;
+  const codes = ALWAYS_ASKED.map((parameter) => codeOfParameter(device.family, parameter));
+  const all = [...codes, ...Object.values(countCodes(device.family))];
+  device.EnqueueCodesForEnquiryAsync(all.map((code) => ({ code }))).subscribe();
 }
 
 const { DeviceTypes } = MXBDefs;
