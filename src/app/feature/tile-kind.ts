@@ -71,7 +71,10 @@ export interface TileSource<R> {
   /** What the device has of these; without it there is one. */
   list?(context: TileContext): Observable<Resource[]>;
   read(resource: Resource, context: TileContext): Observable<R>;
-  /** What changes by itself in a record, which the source is given as it is at any time. */
+  /**
+   * What changes by itself in a record, which the source is given as it is at any time. It emits with each answer of the
+   * device: a record of which nothing is heard for long is no longer shown.
+   */
   live?(index: number, record: () => R, context: TileContext): Observable<Partial<R>>;
   /** What the user chooses from when hiding items. */
   item?(record: R, resource: Resource): { name: string; subName?: string; visible: boolean; category?: string };

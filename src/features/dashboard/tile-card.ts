@@ -53,7 +53,7 @@ export class TileCard {
 
   private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
-  private readonly filterItems = computed(() => {
+  protected readonly filterItems = computed(() => {
     const records = this.data()?.records() ?? new Map<number, object>();
     return [...records]
       .filter(([index]) => !isHidden(this.items(), index))

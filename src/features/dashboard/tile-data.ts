@@ -5,8 +5,10 @@ import type { Observable, Subscription } from 'rxjs';
 
 /** What the board has read from one source. */
 export class TileData {
-  /** By the index of the resource. */
+  /** What is shown, by the index of the resource. */
   readonly records = signal<ReadonlyMap<number, object>>(new Map());
+  /** Also what has fallen silent, as it was last known. */
+  readonly latest = new Map<number, object>();
   /** What there is to show. Until the device has told it, something without a name. */
   private readonly wanted = signal<readonly Resource[]>([{ index: -1 }]);
   private readonly missing = computed(() => this.wanted().filter(({ index }) => !this.records().has(index)));
@@ -32,6 +34,7 @@ export class TileData {
   }
 
   place(index: number, record: object): void {
+    this.latest.set(index, record);
     this.records.update((records) => new Map(records).set(index, record));
   }
 
@@ -46,6 +49,11 @@ export class TileData {
 
   drop(index: number): void {
     this.lives.get(index)?.unsubscribe();
+    this.hide(index);
+  }
+
+  /** Shows the record no longer, until something is heard of it again. */
+  hide(index: number): void {
     this.records.update((records) => new Map([...records].filter(([other]) => other !== index)));
   }
 
@@ -56,7 +64,8 @@ export class TileData {
 
   /** What stays the same is not drawn again. */
   private change(index: number, change: object): void {
-    const record = this.records().get(index)!;
-    if (Object.keys(changedFields(record, change)).length) this.place(index, { ...record, ...change });
+    const record = this.latest.get(index)!;
+    const isNews = !this.records().has(index) || Object.keys(changedFields(record, change)).length;
+    if (isNews) this.place(index, { ...record, ...change });
   }
 }

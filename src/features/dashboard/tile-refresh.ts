@@ -129,8 +129,16 @@ export class TileRefresh {
     if (item) this.items.update((all) => ({ ...all, [name]: addTileItem(all[name], { index, ...item }) }));
     if (isHidden(this.items()[name], index)) return data.leaveOut(index);
     data.place(index, record);
-    const live = defer(() => source.live?.(index, () => data.records().get(index)!, this.context()) ?? EMPTY);
-    const warn = (error: unknown) => console.warn(`tile ${name} not followed`, resource, error);
-    data.follow(index, live.pipe(tap({ error: warn }), retry({ delay: AGAIN })));
+    const live = defer(() => source.live?.(index, () => data.latest.get(index)!, this.context()) ?? EMPTY).pipe(
+      timeout({ each: CONSTANTS.TIMEOUT_DELAY }),
+      tap({
+        error: (error: unknown) => {
+          console.warn(`tile ${name} not followed`, resource, error);
+          data.hide(index);
+        },
+      }),
+      retry({ delay: AGAIN }),
+    );
+    data.follow(index, live);
   }
 }
