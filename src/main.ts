@@ -9,9 +9,6 @@ import { Navigation } from '@app/navigation/navigation';
 import { TranslationLoader } from '@app/services/translation-loader';
 import { GlobalErrorHandler } from '@app/shell/errors/error-handler';
 import * as icons from '@app/widgets/icons';
-// Every start loads these pages: here they come with the first file instead of one after the other.
-import '@app/shell/start/my-app';
-import '@app/shell/errors/error-page';
 
 addIcons(icons);
 

@@ -1,21 +1,20 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
-import { existsSync, readdirSync } from 'node:fs';
+import { globSync } from 'node:fs';
+import { dirname } from 'node:path';
 import { expect, test } from './app';
 
 // Opens every screen that a `pages.ts` names, so that a new one is looked at without being listed here, and leaves
 // pictures of it in out-screens. `npm run screens` takes the pictures only, and those of a tablet too.
 
-const folders = ['app', 'features'].flatMap((room) =>
-  existsSync(`src/${room}`) ? readdirSync(`src/${room}`).map((folder) => `${room}/${folder}`) : [],
-);
+const folders = globSync('src/**/pages.ts').map((file) => dirname(file).replace('src/', ''));
 const onlyPictures = process.env.npm_lifecycle_event === 'screens';
 const sizes = [
   { name: 'phone', width: 390, height: 844 },
   ...(onlyPictures ? [{ name: 'tablet', width: 1024, height: 768 }] : []),
 ];
 
-for (const folder of folders.filter((folder) => existsSync(`src/${folder}/pages.ts`))) {
+for (const folder of folders.sort()) {
   test(`screens of ${folder}`, async ({ page, start, look }) => {
     await start();
     // Without a device there is little to see of its features.

@@ -1,10 +1,11 @@
 import { Injectable } from '@angular/core';
 import { TranslateLoader, type TranslationObject } from '@ngx-translate/core';
 import { defer, map, of, type Observable } from 'rxjs';
+import en from '@app/texts/en';
 
-/** Each language's texts are a chunk of their own, loaded when the language is first used. */
+/** Each language's texts are loaded when it is first used, but for English: every start needs it, to stand in for the others. */
 const dictionaries: Record<string, () => Promise<{ default: TranslationObject }>> = {
-  en: () => import('@app/texts/en'),
+  en: async () => ({ default: en }),
   de: () => import('@app/texts/de'),
   fr: () => import('@app/texts/fr'),
   zh: () => import('@app/texts/zh'),

@@ -1,15 +1,11 @@
 import { page } from '@app/navigation/page';
 
-/** Connects the device that was chosen last, else the default one, and gives way to the first page or the device list. */
-export const StartPage = page('start', () => import('./start/my-app').then((m) => m.MyApp));
-
 export const AlertsModal = page('alerts-modal', () => import('./alerts/alerts-modal').then((m) => m.AlertsModalPage));
 export const AppHelpPage = page('app-help', () => import('./help/app-help-page').then((m) => m.AppHelpPage));
 export const ReleaseNotesModal = page('release-notes-modal', () =>
   import('./help/release-notes-modal').then((m) => m.ReleaseNotesModalPage),
 );
 
-export const ErrorPage = page('page-error', () => import('./errors/error-page').then((m) => m.ErrorPage));
 export const DebugPage = page('page-debug', () => import('./errors/debug-page').then((m) => m.DebugPage));
 export const CrashReportModal = page('error-modal', () =>
   import('./errors/crash-report-modal').then((m) => m.CrashReportModalPage),

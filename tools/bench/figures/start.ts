@@ -11,7 +11,7 @@ import { build } from '../build';
 const RUNS = 7;
 
 /** What is on screen when the app is loaded, when the device is connected, and when its first value is read. */
-const STEPS = ['ion-alert', 'app-dashboard', 'time.figure:not(:empty)'];
+const STEPS = ['ion-alert', 'app-dashboard', 'arc-gauge'];
 
 /** How long a slow phone takes from opening the app to the first live value, and what it loads for that. */
 export async function measure() {

@@ -7,7 +7,7 @@ import { Modals } from '@app/navigation/modals';
 import { Navigation, type Visit } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
-import { StartPage } from '@app/shell/pages';
+import { StartPage } from '@app/shell/start/pages';
 import { PageHeader } from '@app/widgets/page-header';
 import { getModel } from '@core/model/device-models';
 import type { ManagedDevice } from '@core/model/managed-device';

@@ -9,7 +9,8 @@ import { Family } from '@core/model/family';
 import { DeviceInfo } from '@platform/device-info';
 import { InAppBrowser } from '@platform/in-app-browser';
 import { AppVersion } from '../app-version';
-import { DebugPage, ErrorPage } from '../pages';
+import { DebugPage } from '../pages';
+import { ErrorPage } from '../start/pages';
 import { ReleaseNotes } from './release-notes';
 import { TapCounter } from './tap-counter';
 

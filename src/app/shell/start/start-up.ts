@@ -47,6 +47,8 @@ export class StartUp {
   }
 
   private async prepare(): Promise<void> {
+    // Loads meanwhile: no device is connected without it.
+    import('@features/index').catch(() => undefined);
     void this.logging.ready().then(() => this.logging.log('appEvents', 'app started'));
     await this.settings.loaded();
     // Nobody waits for the download: it is kept for later connections.
