@@ -49,6 +49,7 @@ export class TileData {
 
   drop(index: number): void {
     this.lives.get(index)?.unsubscribe();
+    this.latest.delete(index);
     this.hide(index);
   }
 
@@ -60,6 +61,7 @@ export class TileData {
   /** The records stay, but no longer change. */
   endLive(): void {
     for (const live of this.lives.values()) live.unsubscribe();
+    this.latest.clear();
   }
 
   /** What stays the same is not drawn again. */

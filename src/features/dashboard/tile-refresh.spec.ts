@@ -127,6 +127,9 @@ describe('reading what is on the board', () => {
     expect(values(source)).toEqual({ 0: 0, 1: 0 });
     wait(15);
     expect(values(source)).toEqual({ 1: 0 });
+    refresh.start([{ name: 'sensors', source }]);
+    wait(20);
+    expect(values(source)).toEqual({ 1: 0 });
     expect(refresh.of(source).unanswered()).toEqual(['Sensor 0']);
     changes.next({ value: 0 });
     expect(values(source)).toEqual({ 0: 0, 1: 0 });

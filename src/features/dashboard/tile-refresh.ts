@@ -27,6 +27,8 @@ import { addTileItem, type BoardItems, installedItems, isHidden } from './tile-i
 export interface TileReading {
   readonly name: string;
   readonly source: TileSource<object>;
+  /** Reads only what has not answered before. */
+  readonly isAgain?: boolean;
 }
 
 /** When nothing has arrived for so long, a group no longer holds up the next one, and what is missing is named. */
@@ -73,7 +75,8 @@ export class TileRefresh {
     }, EMPTY);
     const again = defer(() => {
       const unanswered = readings.filter(({ source }) => this.of(source).unanswered().length);
-      return unanswered.length ? timer(AGAIN).pipe(switchMap(() => this.pass(unanswered))) : EMPTY;
+      if (!unanswered.length) return EMPTY;
+      return timer(AGAIN).pipe(switchMap(() => this.pass(unanswered.map((one) => ({ ...one, isAgain: true })))));
     });
     return concat(groups, again);
   }
@@ -113,13 +116,16 @@ export class TileRefresh {
   }
 
   /** Leaves out what the user has hidden. What is found for the first time is read once. */
-  private wanted({ name, source }: TileReading, resources: readonly Resource[]): Resource[] {
+  private wanted({ name, source, isAgain }: TileReading, resources: readonly Resource[]): Resource[] {
     const indexes = resources.map(({ index }) => index);
     // An empty list may come from a device that has just been started: the user's choices are not lost to it.
     if (indexes.length) this.items.update((all) => ({ ...all, [name]: installedItems(all[name], indexes) }));
     const wanted = resources.filter(({ index }) => !isHidden(this.items()[name], index));
-    this.of(source).want(wanted);
-    return wanted;
+    const data = this.of(source);
+    data.want(wanted);
+    // What has fallen silent is left to its live values: what was last read of it would look current.
+    const isLeft = (index: number) => data.latest.has(index) && (isAgain || !data.records().has(index));
+    return wanted.filter(({ index }) => !isLeft(index));
   }
 
   private take({ name, source }: TileReading, resource: Resource, record: object): void {
