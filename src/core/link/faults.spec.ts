@@ -47,6 +47,18 @@ const cases: Case[] = [
     writes: names,
   },
   {
+    it: 'does not choke a slow device by what it asks again and again',
+    on: RELAY,
+    faults: { delay: 1500 },
+    when: async ({ follow, write }) => {
+      follow(102, 100);
+      await seconds(60);
+      write(100, 7);
+    },
+    within: 6,
+    events: ['102 shows 6', '100 saved 7'],
+  },
+  {
     it: 'tells that a value was refused by the cloud bus',
     on: LOCAL_CLOUD_BUS,
     faults: { refuse: new Set([100]) },

@@ -204,10 +204,7 @@ export class Scheduler {
     const writes = message.filter(({ write }) => write);
     for (const request of message) request.firstSentAt ??= Date.now();
     this.owed.push(...writes);
-    this.after(timeout, () => {
-      this.putBack();
-      this.collect();
-    });
+    this.await(timeout, Math.max(timeout, Math.min(1.5 * this.lastWait, LAST_CALL_TIMEOUT)));
     if (!this.link.send(message)) {
       this.owed = this.owed.filter((request) => !writes.includes(request));
       return;
@@ -216,13 +213,21 @@ export class Scheduler {
     if (done.length) queueMicrotask(() => done.forEach((request) => this.finish(request, { ...request.write })));
   }
 
-  /**
-   * A read that is sent again too early costs nothing, but a write holds up the next one until its late answer has come: it
-   * gets the time that a slow link needs.
-   */
   private usualTimeout(): number {
-    const timeout = this.message.some(({ code }) => this.link.isSlow(code)) ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT;
-    return this.message[0]?.write ? Math.max(timeout, Math.min(1.5 * this.lastWait, LAST_CALL_TIMEOUT)) : timeout;
+    return this.message.some(({ code }) => this.link.isSlow(code)) ? SLOW_TIMEOUT : SCHEDULER_TIMEOUT;
+  }
+
+  /**
+   * Longer on a link that has been slow: what is sent again too early would choke it, and the late answer to a write would
+   * hold up the next one. But no write waits for a late read.
+   */
+  private await(timeout: number, longest: number): void {
+    this.after(Math.min(timeout, longest), () => {
+      const isWrite = !!this.message[0]?.write;
+      if (longest > timeout && (isWrite || !this.queue.hasWrites)) return this.await(timeout, longest - timeout);
+      this.putBack();
+      this.collect();
+    });
   }
 
   /** What was not answered is sent again, but for commands that must not run twice and reads that nobody waits for. */
