@@ -10,10 +10,10 @@ import {
   reflectComponentType,
 } from '@angular/core';
 import { CdkDragHandle } from '@angular/cdk/drag-drop';
-import { IonIcon, IonItem, IonSpinner, IonToggle } from '@ionic/angular';
+import { IonIcon, IonSpinner } from '@ionic/angular';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import type { TileInputs } from '@app/feature/tile-kind';
-import { WritePermissionRequired } from '@app/forms/write-permission-required';
 import { pluralText } from '@app/services/plural-text';
 import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
@@ -26,16 +26,7 @@ const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, Ar
 /** The frame of a tile: its title and controls, and what its kind shows in it. */
 @Component({
   selector: 'app-tile-card',
-  imports: [
-    CdkDragHandle,
-    IonIcon,
-    IonItem,
-    IonSpinner,
-    IonToggle,
-    NgComponentOutlet,
-    TranslatePipe,
-    WritePermissionRequired,
-  ],
+  imports: [CdkDragHandle, IonIcon, IonSpinner, ManualModeToggle, NgComponentOutlet, TranslatePipe],
   templateUrl: './tile-card.html',
   styleUrl: './tile-card.css',
   host: { role: 'group', '[attr.aria-labelledby]': '"tile-" + tile().name', '[class.editing]': 'board().editMode()' },

@@ -1,7 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { IonButton, IonContent, IonFooter, IonIcon, IonItem, IonToggle, IonToolbar } from '@ionic/angular';
+import { IonButton, IonContent, IonFooter, IonIcon, IonToolbar } from '@ionic/angular';
 import { TranslatePipe } from '@ngx-translate/core';
 import { EMPTY } from 'rxjs';
+import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import { RecordList } from '@app/feature/record-list';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
@@ -22,9 +23,8 @@ import { SwitchRow } from '../switch-row';
     IonContent,
     IonFooter,
     IonIcon,
-    IonItem,
-    IonToggle,
     IonToolbar,
+    ManualModeToggle,
     PageHeader,
     SegmentBar,
     SwitchRow,

@@ -1,0 +1,36 @@
+import { Component, input } from '@angular/core';
+import { IonItem, IonToggle } from '@ionic/angular';
+import { TranslatePipe } from '@ngx-translate/core';
+import { WritePermissionRequired } from '@app/forms/write-permission-required';
+import type { TileManuMode } from './tile-kind';
+
+/** Begins and ends a feature's manual mode. */
+@Component({
+  selector: 'app-manual-mode-toggle',
+  imports: [IonItem, IonToggle, TranslatePipe, WritePermissionRequired],
+  template: `
+    <ion-item lines="none">
+      <ion-toggle
+        labelPlacement="end"
+        justify="start"
+        writePermissionRequired
+        [checked]="mode().enabled()"
+        (ionChange)="mode().enable($event.detail.checked)"
+      >
+        {{ 'SHARED.MANU_MODE' | translate }}
+      </ion-toggle>
+    </ion-item>
+  `,
+  styles: `
+    :host {
+      display: block;
+      flex: none;
+    }
+    ion-item {
+      --background: transparent;
+    }
+  `,
+})
+export class ManualModeToggle {
+  readonly mode = input.required<TileManuMode>();
+}
