@@ -191,4 +191,6 @@ it('connects over the cloud with few messages, since each takes its time', async
   await start();
   expect((await outcome(reef({ MyQuarvDevice: true })))[1]).toBe(0);
   expect(simulated.log.filter(({ direction }) => direction === 'in').length).toBeLessThan(7);
+  // The device may still be answering.
+  await vi.advanceTimersByTimeAsync(100);
 });
