@@ -11,8 +11,8 @@ const SLOW_TIMEOUT = 2000;
 const SLOW_PAUSE = 10;
 /** Longer than any answer takes on a link that still works. */
 const LAST_CALL_TIMEOUT = 4000;
-/** How long a message that has room left waits for more requests. It also gives the device a moment between messages. */
-const COLLECTING_TIME = 10;
+/** How long a message that has room left waits, which gives the device a moment. */
+const HOLDING_TIME = 10;
 /** A text is given up so long after its first sending. */
 const TEXT_TIMEOUT = 5 * SCHEDULER_TIMEOUT;
 /** A single refusal on the device bus may be a disturbed code. */
@@ -135,18 +135,20 @@ export class Scheduler {
     this.putBack();
   }
 
-  /** Begins the next message with what waits, and with what is asked for within a moment. */
+  /** Begins the next message with what waits, and with what is asked for in the same turn. */
   private collect(): void {
     clearTimeout(this.timer);
     this.isRunning = true;
-    this.message = [];
+    const message: Request[] = (this.message = []);
     if (this.owed.length && this.queue.hasWrites) return this.callLast();
     this.fill();
-    if (!this.message.length) return this.rest();
+    if (!message.length) return this.rest();
     if (this.isFull()) return this.send();
-    this.after(COLLECTING_TIME, () => {
+    queueMicrotask(() => {
+      if (this.message !== message) return;
       this.fill();
-      this.send();
+      if (this.isFull()) this.send();
+      else this.after(HOLDING_TIME, () => this.send());
     });
   }
 
