@@ -121,6 +121,16 @@ it('writes numbers with the decimal mark of the app, and moves them by the arrow
   expect(number.errorText).toBe('1,0 – 40,0');
 });
 
+it('takes a number below 0 as an iPhone hands it over: with a point in every language', async () => {
+  vi.stubGlobal('Ionic', { platforms: ['ios'] });
+  const { fixture, page, number, type } = await openPage('de');
+  page.unit.set({ text: '°', decimals: 4, factor: 1, offset: -20 });
+  await fixture.whenStable();
+  expect([number.type, number.value]).toEqual(['number', '5.0000']);
+  await type('8.123');
+  expect([page.editor.copy().nominal, number.errorText]).toEqual([28.123, '']);
+});
+
 it('takes a time from the wheels and leaves the date and offset of the text alone', async () => {
   const { fixture, page, time, open } = await openPage();
   expect(time.value).toBe('00:01:30');

@@ -74,13 +74,13 @@ export class Alerts {
     const { role, typed = '' } = await this.open({
       header,
       message,
-      inputs: [{ name: 'typed', value: this.numbers.typed(`${value ?? ''}`), type, attributes: { inputmode } }],
+      inputs: [{ name: 'typed', value: this.numbers.typed(`${value ?? ''}`, type), type, attributes: { inputmode } }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
         { text: apply ?? this.translate.instant('SHARED.BUTTONS.APPLY'), role: 'apply' },
       ],
     }).answer;
-    const number = this.numbers.read(typed);
+    const number = this.numbers.read(typed, type);
     return role === 'apply' && number >= min && number <= max ? number : undefined;
   }
 

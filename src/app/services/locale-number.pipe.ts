@@ -1,6 +1,7 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
 import { IsNumber } from '@core/model/validation-predicates';
 import { AppLanguage } from './app-language';
+import type { NumberInput } from './number-keyboard';
 
 /**
  * Writes a number the way of the app's locale. `digits` is the number of decimals, or "m.f-g": at least m digits before
@@ -21,24 +22,25 @@ export class LocaleNumberPipe implements PipeTransform {
   }
 
   /** A plain number ("1234.5") as it stands in an input: with the locale's decimal mark, and without thousands marks. */
-  typed(plain: string): string {
-    return plain.replace('.', this.mark());
+  typed(plain: string, type?: NumberInput['type']): string {
+    return plain.replace('.', this.mark(type));
   }
 
   /**
    * What was typed; not-a-number when it can't be read. A phone's keyboard may have another decimal mark than the app,
    * so both count, except where the other one may stand for thousands: 1,000 is no 1.
    */
-  read(text: string): number {
-    const foreign = this.mark() === ',' ? '.' : ',';
+  read(text: string, type?: NumberInput['type']): number {
+    const foreign = this.mark(type) === ',' ? '.' : ',';
     const [whole = '', decimals = ''] = text.split(foreign);
     if (/^-?[1-9]\d{0,2}$/.test(whole) && decimals.length === 3) return NaN;
     const plain = text.replace(',', '.');
     return IsNumber(plain) ? Number(plain) : NaN;
   }
 
-  private mark(): string {
-    return this.transform(0.5, 1).includes(',') ? ',' : '.';
+  /** An input of the type "number" has a point in every language: what people see there is written by the browser. */
+  private mark(type?: NumberInput['type']): string {
+    return type !== 'number' && this.transform(0.5, 1).includes(',') ? ',' : '.';
   }
 }
 

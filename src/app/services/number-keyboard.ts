@@ -1,6 +1,6 @@
 import { isPlatform } from '@ionic/angular';
 
-interface NumberInput {
+export interface NumberInput {
   readonly type: 'number' | 'tel' | 'text';
   readonly inputmode?: 'decimal';
 }
