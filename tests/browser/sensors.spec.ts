@@ -26,8 +26,18 @@ test('a nominal value that is changed in the list of sensors reaches the device'
   await expect(shown(page).getByRole('button', { name: 'Save' })).toBeEnabled();
 
   // What isn't saved is asked about.
+  const inList = shown(page).getByRole('button', { name: 'Temperature 1' });
   await row.fill('24');
   await shown(page).locator('ion-back-button').click();
   await page.getByRole('button', { name: 'Yes' }).click();
-  await expect(shown(page).getByRole('button', { name: 'Temperature 1' })).toBeVisible();
+  await inList.click();
+
+  // What is saved while the question is open needs none.
+  await row.fill('24.5');
+  await page.request.post(`/control/${device.cloudId}`, { data: { delay: 900 } });
+  await shown(page).getByRole('button', { name: 'Save' }).click();
+  await page.evaluate(() => void remote.navigation.back());
+  await expect(page.getByText('Discard changes?')).toBeVisible();
+  await expect(inList).toBeVisible();
+  await expect(page.locator('ion-alert')).toHaveCount(0);
 });

@@ -1,4 +1,4 @@
-import { Injectable, inject } from '@angular/core';
+import { effect, Injectable, inject, Injector } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Alerts, type OpenAlert } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
@@ -11,19 +11,23 @@ export class DiscardQuestion {
   private readonly overlays = inject(OverlaysProvider);
   private readonly logging = inject(LoggingProvider);
   private readonly translate = inject(TranslateService);
+  private readonly injector = inject(Injector);
   private shown?: OpenAlert;
 
-  async ask(): Promise<boolean> {
+  /** Whether the page may be left. Once its edits have been saved meanwhile, that needs no answer. */
+  async ask(isUnsaved: () => boolean): Promise<boolean> {
     if (this.overlays.discardsUnasked()) return true;
     const key = 'APP.CONFIRM_DISCARD_CHANGES';
-    this.shown = this.alerts.question({
+    const question = (this.shown = this.alerts.question({
       header: this.translate.instant(`${key}.TITLE`),
       message: this.translate.instant(`${key}.MESSAGE`),
-    });
-    const { role } = await this.shown.answer;
+    }));
+    const watching = effect(() => void (isUnsaved() || question.close('saved')), { injector: this.injector });
+    const { role } = await question.answer;
+    watching.destroy();
     this.shown = undefined;
     if (role === 'yes') this.logging.log('userActions', 'discard changes');
-    return role === 'yes';
+    return role === 'yes' || role === 'saved';
   }
 
   /** Answers the open question with no; false when there is none. */
