@@ -157,6 +157,22 @@ it('holds what was chosen over a slow link', async () => {
   reading.unsubscribe();
 });
 
+it('does not go on showing what the device has given up while the link was slow', async () => {
+  const { provider, simulated, wait, shown, isOn, choose } = await inManualMode(
+    QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY,
+  );
+  const reading = provider.connectActivityStates(() => ({ ...OFF }) as never, 100).subscribe();
+  for (let seconds = 5; seconds < 10; seconds += 0.25) {
+    simulated.faults.delay = 1800;
+    await choose(3, 'on');
+    await wait(seconds * 1000);
+    simulated.faults.delay = undefined;
+    await wait(8000);
+    expect([seconds, shown(3)]).toEqual([seconds, [isOn(3) ? 'on' : 'auto']]);
+  }
+  reading.unsubscribe();
+});
+
 it('forgets a choice that manual mode has ended before the device answered', async () => {
   const { mode, simulated, wait, shown, isOn, choose } = await inManualMode();
   simulated.faults.silent = true;

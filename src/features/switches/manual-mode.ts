@@ -125,22 +125,26 @@ export class ManualMode implements TileManuMode {
     );
   }
 
-  /** Few messages, since a slow link takes its time for each. A device that may have left the mode is told all words anew. */
+  /**
+   * Few messages, since a slow link takes its time for each. What is held is told each time: the device may have left the mode
+   * for a moment, unnoticed, and forgotten it. After a longer silence only what is chosen anew is still wanted.
+   */
   private tell(choices: readonly Pending[]): Observable<unknown> {
-    const isNew = Date.now() - this.lastCalled >= LONGEST_SILENCE;
-    if (isNew) {
+    if (Date.now() - this.lastCalled >= LONGEST_SILENCE) {
       this.lastCalled = Date.now();
       this.words.set([]);
     }
-    const before = this.allWords();
-    const after = choices.reduce((words, choice) => this.withChoice(words, choice), before);
-    const banks = [...after.keys()].filter((bank) => isNew || after[bank] !== before[bank]);
-    const held = banks.filter((bank) => after[bank]!.manuStateMask);
-    const states = this.write('manuStates', after, held);
+    const told = this.words();
+    const words = choices.reduce((words, choice) => this.withChoice(words, choice), this.allWords());
+    const held = [...words.keys()].filter((bank) => words[bank]!.manuStateMask);
+    const freed = [...words.keys()].filter((bank) => !held.includes(bank) && words[bank] !== told[bank]);
+    const states = this.write('manuStates', words, held);
     // The states go first too: a channel that is on and is to stay on would else be off until they follow.
-    const masks = all([states, this.write('manuStateMask', after, banks)]);
+    const masks = all([states, this.write('manuStateMask', words, [...held, ...freed])]);
     const again = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(states)));
-    return concat(this.call(masks), held.length ? again : EMPTY).pipe(tap({ complete: () => this.words.set(after) }));
+    return concat(this.call(masks), choices.length && held.length ? again : EMPTY).pipe(
+      tap({ complete: () => this.words.set(words) }),
+    );
   }
 
   /** The mode goes along with each word, since the device takes it in no other. */
