@@ -106,7 +106,8 @@ export class LoadingOverlay {
       void this.indicator.then((element) => (element.message = this.message));
       return;
     }
-    const indicator = this.ionic.create({ message });
+    // Its styles bring it into view, and only when the device takes its time.
+    const indicator = this.ionic.create({ message, animated: false });
     this.indicator = indicator;
     void indicator.then((element) => {
       // Dismissed before it existed.

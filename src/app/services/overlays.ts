@@ -35,7 +35,7 @@ export class OverlaysProvider {
       header: this.text(`${key}.TITLE`),
       message: this.text(`${key}.${connecting ? 'MESSAGE_CONNECT' : 'MESSAGE_RECONNECT'}`),
       // While connecting, the back key cancels too; a lost link leaves only the wait and the button.
-      cssClass: connecting ? '' : 'must-answer',
+      cssClass: connecting ? 'connecting' : 'must-answer',
       buttons: [{ text: this.text(connecting ? 'SHARED.BUTTONS.CANCEL' : `${key}.BUTTON`), role: 'disconnect' }],
     });
     this.connectionAlert = alert;
