@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
 import { expect, shown, test } from './app';
+import { addDevice, choose } from './devices';
 
 const press = (page: Page, name: string) => shown(page).getByRole('button', { name, exact: true }).click();
 const tile = (page: Page, name: string) => shown(page).getByRole('group', { name });
@@ -97,4 +98,22 @@ test('a tile is moved by the arrow keys and by the finger', async ({ page, start
   await touch('touchEnd');
   await expect(titles(page).first()).toHaveText('Time');
   await expect(titles(page).nth(1)).toHaveText('Firmware');
+});
+
+test('a tap on a socket that comes too early for manual mode leaves the board as it is', async ({ page, start }) => {
+  await start();
+  await choose(page, await addDevice(page, 'medrix4'));
+  await press(page, 'Edit dashboard');
+  await press(page, 'Add Tiles');
+  await page.getByRole('checkbox', { name: 'Switch channels' }).click();
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  const socket = tile(page, 'Switch channels').getByRole('tablist', { name: 'Switch 1', exact: true });
+  await expect(socket).toBeVisible();
+  await press(page, 'Save');
+
+  await shown(page).getByRole('switch', { name: 'Manual mode' }).click();
+  await socket.click({ force: true, position: { x: 80, y: 20 } });
+  await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
+  await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
+  await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');
 });

@@ -28,6 +28,8 @@ export class SwitchRow {
   private readonly translate = inject(TranslateService);
   protected readonly mode = switchProvider(this.device)!.manualMode;
   protected readonly isSocketKnown = knowsSockets(this.device);
+  /** The control takes no choice yet; a tap meant for it must not open the channel's page instead, which ends the mode. */
+  protected readonly isStarting = computed(() => this.mode.enabled() && !this.mode.switchesActivated());
   protected readonly state = computed(() => this.mode.getSwitchState(this.channel()));
 
   protected choose({ detail, target }: SegmentCustomEvent): void {
