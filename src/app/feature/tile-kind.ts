@@ -27,7 +27,7 @@ export interface TileOffer {
   rows: readonly number[];
   /** The place on the board of a new device; without it the tile is not on it. */
   position?: number;
-  /** The page of all items, and the page of one. They may come later than the tile. */
+  /** The page of all items, and that of one. The board leads only to pages that exist. */
   overview?: PageName;
   details?: PageName;
   /** What the tile's view shows on this device. */

@@ -11,7 +11,7 @@ const SLOW_TIMEOUT = 2000;
 const SLOW_PAUSE = 10;
 /** Longer than any answer takes on a link that still works. */
 const LAST_CALL_TIMEOUT = 4000;
-/** How long a message that has room left waits, which gives the device a moment. */
+/** How long a message that has room left is held back: the device needs a moment between two. */
 const HOLDING_TIME = 10;
 /** A text is given up so long after its first sending. */
 const TEXT_TIMEOUT = 5 * SCHEDULER_TIMEOUT;
@@ -208,7 +208,7 @@ export class Scheduler {
     const writes = message.filter(({ write }) => write);
     for (const request of message) request.firstSentAt ??= Date.now();
     this.owed.push(...writes);
-    this.await(timeout, Math.max(timeout, Math.min(1.5 * this.lastWait, LAST_CALL_TIMEOUT)));
+    this.awaitAnswers(timeout, Math.max(timeout, Math.min(1.5 * this.lastWait, LAST_CALL_TIMEOUT)));
     if (!this.link.send(message)) {
       this.owed = this.owed.filter((request) => !writes.includes(request));
       return;
@@ -225,10 +225,10 @@ export class Scheduler {
    * Longer on a link that has been slow: what is sent again too early would choke it, and the late answer to a write would
    * hold up the next one. But no write waits for a late read.
    */
-  private await(timeout: number, longest: number): void {
+  private awaitAnswers(timeout: number, longest: number): void {
     this.after(Math.min(timeout, longest), () => {
       const isWrite = !!this.message[0]?.write;
-      if (longest > timeout && (isWrite || !this.queue.hasWrites)) return this.await(timeout, longest - timeout);
+      if (longest > timeout && (isWrite || !this.queue.hasWrites)) return this.awaitAnswers(timeout, longest - timeout);
       this.putBack();
       this.collect();
     });

@@ -30,7 +30,7 @@ export const IDENTITY: readonly Row[] = [
   {
     code: 'FIRMWAREVERSION',
     fields: ['firmwareVersion'],
-    // A device that answers 0 has told its version while it was connected.
+    // Some answer 0 later on: the version that they told while connecting stays.
     read: ({ data }) => (data ? { firmwareVersion: data } : {}),
   },
   { code: 'WIFI_FIRMWAREVERSION', field: 'wifiFirmwareVersion', when: tellsWifiFirmware },
