@@ -39,6 +39,8 @@ export interface TileOffer {
 export interface TileInputs<R> {
   /** What the user wants to see, in the order of the resources, and always up to date. */
   records: readonly R[];
+  /** How many more are on their way. A view that keeps their places free doesn't move what people are reading. */
+  awaited: number;
   size: readonly [columns: number, rows: number];
   paras: object;
   /**

@@ -71,7 +71,9 @@ export class TileCard {
   protected readonly views = computed(() => {
     const { size, offer } = this.tile();
     return this.groups().map(({ title, records }) => {
-      const inputs: TileInputs<unknown> = { records, size, paras: offer.paras ?? {}, open: this.open };
+      // Nobody knows yet to which category they belong.
+      const awaited = title ? 0 : (this.data()?.awaited() ?? 0);
+      const inputs: TileInputs<unknown> = { records, awaited, size, paras: offer.paras ?? {}, open: this.open };
       const taken = Object.entries(inputs).filter(([name]) => this.declared()?.includes(name));
       return { title, inputs: Object.fromEntries(taken) };
     });

@@ -16,6 +16,8 @@ export class TileData {
   readonly isDue = signal(false);
   /** Names of what has not answered in time; empty ones for what has none. */
   readonly unanswered = computed(() => (this.isDue() ? this.missing().map(({ name = '' }) => name) : []));
+  /** How many are still on their way when the first ones have come. */
+  readonly awaited = computed(() => (this.records().size && !this.isDue() ? this.missing().length : 0));
   /** There is something to show, or it is known that there is nothing. */
   readonly loaded = computed(() => this.isDue() || !this.missing().length || this.records().size > 0);
 

@@ -99,6 +99,14 @@ describe('reading what is on the board', () => {
     expect(refresh.of(source).unanswered()).toEqual([]);
   });
 
+  it('keeps a place for what is on its way, until it counts as silent', () => {
+    const source = new Sensors();
+    source.answers.set(1, NEVER);
+    refresh.start([{ name: 'sensors', source }]);
+    const awaited = [0, 1, 15].map((seconds) => (wait(seconds), refresh.of(source).awaited()));
+    expect(awaited).toEqual([0, 1, 0]);
+  });
+
   it('follows each record once, without a pause while it is read anew, until it is hidden or leaves the board', () => {
     const source = new Sensors();
     const start = () => refresh.start([{ name: 'sensors', source }]);

@@ -1,12 +1,13 @@
 import { Component, computed, input } from '@angular/core';
 import type { TileInputs } from '@app/feature/tile-kind';
+import { GaugeComponent } from '@app/widgets/gauge';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
 
 /** A gauge for each sensor. */
 @Component({
   selector: 'app-sensors-tile',
-  imports: [SensorGauge],
+  imports: [GaugeComponent, SensorGauge],
   template: `
     @for (sensor of records(); track sensor.resourceIndex) {
       <button type="button" (click)="show(sensor)">
@@ -14,6 +15,9 @@ import type { SensorParas } from '../sensor-model';
         <span class="spoken">{{ sensor.description || sensor.name }}</span>
         <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" [size]="isLow() ? 120 : 125" />
       </button>
+    }
+    @for (place of places(); track $index) {
+      <arc-gauge aria-hidden="true" displayValue="---" [size]="isLow() ? 120 : 125" />
     }
   `,
   styles: `
@@ -40,12 +44,14 @@ import type { SensorParas } from '../sensor-model';
       grid-column: span 2;
     }
   `,
-  host: { '[class.clipped]': 'isLow() && records().length <= 2' },
+  host: { '[class.clipped]': 'isLow() && records().length + awaited() <= 2' },
 })
 export class SensorsTile {
   readonly records = input<readonly SensorParas[]>([]);
+  readonly awaited = input(0);
   readonly size = input.required<TileInputs<SensorParas>['size']>();
   readonly open = input.required<TileInputs<SensorParas>['open']>();
+  protected readonly places = computed(() => Array.from({ length: this.awaited() }));
   protected readonly isLow = computed(() => this.size()[1] === 1);
 
   protected show({ resourceIndex, name }: SensorParas): void {
