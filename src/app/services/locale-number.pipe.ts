@@ -34,7 +34,7 @@ export class LocaleNumberPipe implements PipeTransform {
     const foreign = this.mark(type) === ',' ? '.' : ',';
     const [whole = '', decimals = ''] = text.split(foreign);
     if (/^-?[1-9]\d{0,2}$/.test(whole) && decimals.length === 3) return NaN;
-    const plain = text.replace(',', '.');
+    const plain = text.trim().replace(',', '.');
     return IsNumber(plain) ? Number(plain) : NaN;
   }
 
