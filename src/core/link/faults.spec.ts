@@ -59,6 +59,18 @@ const cases: Case[] = [
     events: ['102 shows 6', '100 saved 7'],
   },
   {
+    it: 'lets a save pass what has waited long to be read, one by one',
+    on: TCP,
+    faults: { delay: 700 },
+    when: async ({ device, write }) => {
+      for (let code = 200; code < 220; code++) device.activityStates.registerCodes([code]).subscribe();
+      await seconds(30);
+      write(100, 7);
+    },
+    within: 3,
+    events: ['100 saved 7'],
+  },
+  {
     it: 'tells that a value was refused by the cloud bus',
     on: LOCAL_CLOUD_BUS,
     faults: { refuse: new Set([100]) },

@@ -1,48 +1,59 @@
 import type { Request } from './request';
 
-/** A read that has waited so many milliseconds goes ahead like a write. */
+/** A read that has waited so many milliseconds is urgent. */
 const PATIENCE = 4000;
 
-/** The requests that wait to be sent: writes first, then reads. */
+/** The requests that wait to be sent: writes first, then reads. Urgent reads take turns with the writes, so that neither wait long. */
 export class RequestQueue {
-  /** Writes, and all that has waited long. */
-  private readonly high: Request[] = [];
+  private readonly writes: Request[] = [];
+  /** What has waited long, or was sent in vain. */
+  private readonly urgent: Request[] = [];
   private readonly normal: Request[] = [];
+  private wasWrite = false;
 
   get hasWrites(): boolean {
-    return this.high.some(({ write }) => write);
+    return this.writes.length > 0;
   }
 
   add(request: Request): void {
-    (request.write ? this.high : this.normal).push(request);
+    (request.write ? this.writes : this.normal).push(request);
   }
 
   /** What was sent in vain goes out again soon, but a write never behind a later one of the same code. */
   addAgain(requests: readonly Request[]): void {
     for (const request of requests) {
-      const isLater = ({ code, write }: Request) => request.write && write && code === request.code;
-      const later = this.high.findIndex((other) => isLater(other) && !requests.includes(other));
-      this.high.splice(later < 0 ? this.high.length : later, 0, request);
+      if (!request.write) {
+        this.urgent.push(request);
+        continue;
+      }
+      const later = this.writes.findIndex((other) => other.code === request.code && !requests.includes(other));
+      this.writes.splice(later < 0 ? this.writes.length : later, 0, request);
     }
   }
 
   inOrder(): Request[] {
     const now = Date.now();
-    while (this.normal[0] && now - this.normal[0].queuedAt > PATIENCE) this.high.push(this.normal.shift()!);
-    return [...this.high, ...this.normal];
+    while (this.normal[0] && now - this.normal[0].queuedAt > PATIENCE) this.urgent.push(this.normal.shift()!);
+    const first = this.wasWrite ? [...this.urgent, ...this.writes] : [...this.writes, ...this.urgent];
+    return [...first, ...this.normal];
+  }
+
+  /** Takes a request out to send it. */
+  take(request: Request): void {
+    this.wasWrite = !!request.write;
+    this.remove(request);
   }
 
   find(matches: (request: Request) => boolean): Request | undefined {
-    return this.high.find(matches) ?? this.normal.find(matches);
+    return this.writes.find(matches) ?? this.urgent.find(matches) ?? this.normal.find(matches);
   }
 
   remove(request: Request): void {
-    remove(this.high, request);
-    remove(this.normal, request);
+    for (const list of [this.writes, this.urgent, this.normal]) remove(list, request);
   }
 
   clear(): void {
-    this.high.length = this.normal.length = 0;
+    this.writes.length = this.urgent.length = this.normal.length = 0;
   }
 }
 

@@ -180,7 +180,7 @@ export class Scheduler {
       if (isTooOld(request)) {
         this.giveUp(request);
       } else if (this.fits(request)) {
-        this.queue.remove(request);
+        this.queue.take(request);
         this.message.push(request);
       }
     }
