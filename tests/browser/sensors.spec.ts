@@ -34,7 +34,7 @@ test('a nominal value that is changed in the list of sensors reaches the device'
 
   // What is saved while the question is open needs none.
   await row.fill('24.5');
-  await page.request.post(`/control/${device.cloudId}`, { data: { delay: 900 } });
+  await page.request.post(`/control/${device.cloudId}`, { data: { faults: { delay: 900 } } });
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await page.evaluate(() => void remote.navigation.back());
   await expect(page.getByText('Discard changes?')).toBeVisible();
