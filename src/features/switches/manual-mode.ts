@@ -126,8 +126,9 @@ export class ManualMode implements TileManuMode {
   }
 
   /**
-   * Few messages, since a slow link takes its time for each. What is held is told each time: the device may have left the mode
-   * for a moment, unnoticed, and forgotten it. After a longer silence only what is chosen anew is still wanted.
+   * Few messages, since a slow link takes its time for each: only the words that have changed. When nothing was chosen, those of
+   * all that is held: the device may have left the mode for a moment, unnoticed, and forgotten them. After a longer silence only
+   * what is chosen anew is still wanted.
    */
   private tell(choices: readonly Pending[]): Observable<unknown> {
     if (Date.now() - this.lastCalled >= LONGEST_SILENCE) {
@@ -136,11 +137,12 @@ export class ManualMode implements TileManuMode {
     }
     const told = this.words();
     const words = choices.reduce((words, choice) => this.withChoice(words, choice), this.allWords());
-    const held = [...words.keys()].filter((bank) => words[bank]!.manuStateMask);
-    const freed = [...words.keys()].filter((bank) => !held.includes(bank) && words[bank] !== told[bank]);
+    const isDue = (bank: number) => words[bank] !== told[bank] || (!choices.length && !!words[bank]!.manuStateMask);
+    const banks = [...words.keys()].filter(isDue);
+    const held = banks.filter((bank) => words[bank]!.manuStateMask);
     const states = this.write('manuStates', words, held);
     // The states go first too: a channel that is on and is to stay on would else be off until they follow.
-    const masks = all([states, this.write('manuStateMask', words, [...held, ...freed])]);
+    const masks = all([states, this.write('manuStateMask', words, banks)]);
     const again = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(states)));
     return concat(this.call(masks), choices.length && held.length ? again : EMPTY).pipe(
       tap({ complete: () => this.words.set(words) }),
