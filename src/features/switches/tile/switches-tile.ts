@@ -1,4 +1,5 @@
 import { Component, input } from '@angular/core';
+import type { TileInputs } from '@app/feature/tile-kind';
 import { SwitchRow } from '../switch-row';
 import type { SwitchchannelPara } from '../switch-model';
 
@@ -20,5 +21,5 @@ import type { SwitchchannelPara } from '../switch-model';
 })
 export class SwitchesTile {
   readonly records = input<readonly SwitchchannelPara[]>([]);
-  readonly open = input.required<(parameters: object) => void>();
+  readonly open = input.required<TileInputs<SwitchchannelPara>['open']>();
 }
