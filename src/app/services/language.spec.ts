@@ -85,6 +85,7 @@ it.each([
   ['en', '-0,005', -0.005],
   ['en', '1,000.5', NaN],
   ['en', ' 8.1 ', 8.1],
+  ['en', ' 1,000 ', NaN],
   ['en', '', NaN],
 ])('reads in %s what was typed as %j', (locale, text, number) => {
   TestBed.configureTestingModule({ providers: [{ provide: AppLanguage, useValue: { locale } }] });

@@ -32,7 +32,7 @@ export class LocaleNumberPipe implements PipeTransform {
    */
   read(text: string, type?: NumberInput['type']): number {
     const foreign = this.mark(type) === ',' ? '.' : ',';
-    const [whole = '', decimals = ''] = text.split(foreign);
+    const [whole = '', decimals = ''] = text.trim().split(foreign);
     if (/^-?[1-9]\d{0,2}$/.test(whole) && decimals.length === 3) return NaN;
     const plain = text.trim().replace(',', '.');
     return IsNumber(plain) ? Number(plain) : NaN;

@@ -3,7 +3,7 @@ import type { Request } from './request';
 /** A read that has waited so many milliseconds is urgent. */
 const PATIENCE = 4000;
 
-/** The requests that wait to be sent: writes first, then reads. Urgent reads take turns with the writes, so that neither wait long. */
+/** The requests that wait to be sent: writes first, then reads. Urgent reads take turns with the writes, so that neither waits long. */
 export class RequestQueue {
   private readonly writes: Request[] = [];
   /** What has waited long, or was sent in vain. */

@@ -128,6 +128,8 @@ export class BoardEditor {
   }
 
   move(from: number, to: number): void {
+    // Put back where it was, or moved beyond the first or last one: no edit.
+    if (from === to || !this.tiles()[to]) return;
     this.tiles.update((tiles) => {
       const moved = [...tiles];
       moveItemInArray(moved, from, to);

@@ -13,11 +13,11 @@ import type { SensorParas } from '../sensor-model';
       <button type="button" (click)="show(sensor)">
         <!-- Of a gauge in a button, only the value is read out. -->
         <span class="spoken">{{ sensor.description || sensor.name }}</span>
-        <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" [size]="isLow() ? 120 : 125" />
+        <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" [size]="gaugeSize()" />
       </button>
     }
     @for (place of places(); track $index) {
-      <arc-gauge aria-hidden="true" displayValue="---" [size]="isLow() ? 120 : 125" />
+      <arc-gauge aria-hidden="true" displayValue="---" [size]="gaugeSize()" />
     }
   `,
   styles: `
@@ -53,6 +53,7 @@ export class SensorsTile {
   readonly open = input.required<TileInputs<SensorParas>['open']>();
   protected readonly places = computed(() => Array.from({ length: this.awaited() }));
   protected readonly isLow = computed(() => this.size()[1] === 1);
+  protected readonly gaugeSize = computed(() => (this.isLow() ? 120 : 125));
 
   protected show({ resourceIndex, name }: SensorParas): void {
     this.open()({ sensorIndex: resourceIndex, sensorName: name });
