@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
-import { IonItem, IonToggle } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WritePermissionRequired } from '@app/forms/write-permission-required';
 import type { TileManuMode } from './tile-kind';

@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
-import { IonItem, IonRadio, IonRadioGroup } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonRadioGroup } from '@ionic/angular/ion-radio-group';
+import { IonRadio } from '@ionic/angular/ion-radio';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Row } from './row';
 import type { Choice } from './select-row';

@@ -1,5 +1,7 @@
 import { Component, input } from '@angular/core';
-import { IonLabel, IonSegment, IonSegmentButton } from '@ionic/angular';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
+import { IonSegment } from '@ionic/angular/ion-segment';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Row } from './row';
 import type { Choice } from './select-row';

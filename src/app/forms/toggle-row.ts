@@ -1,6 +1,7 @@
 import { Component } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
-import { IonItem, IonToggle } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Row } from './row';
 

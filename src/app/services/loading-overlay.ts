@@ -1,4 +1,4 @@
-import type { LoadingController } from '@ionic/angular';
+import type { LoadingController } from '@ionic/angular/loading-controller';
 import type { TranslateService } from '@ngx-translate/core';
 import { Subscription, takeWhile, timer } from 'rxjs';
 import { CONSTANTS } from '@core/model/constants';

@@ -1,4 +1,4 @@
-import { isPlatform } from '@ionic/angular';
+import { isPlatform } from '@ionic/core/components';
 
 export interface NumberInput {
   readonly type: 'number' | 'tel' | 'text';

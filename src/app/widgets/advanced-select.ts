@@ -1,6 +1,7 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
-import { IonIcon, IonItem } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
 import { Modals } from '@app/navigation/modals';
 import { read, type AdvancedSelectFields } from './advanced-select-list';
 import { AdvancedSelectModal } from './pages';

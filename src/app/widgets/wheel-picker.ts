@@ -8,7 +8,9 @@ import {
   linkedSignal,
   viewChildren,
 } from '@angular/core';
-import { IonPicker, IonPickerColumn, IonPickerColumnOption } from '@ionic/angular';
+import { IonPickerColumnOption } from '@ionic/angular/ion-picker-column-option';
+import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
+import { IonPicker } from '@ionic/angular/ion-picker';
 import { TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { AppLanguage } from '@app/services/app-language';

@@ -10,7 +10,8 @@ import {
   reflectComponentType,
 } from '@angular/core';
 import { CdkDragHandle } from '@angular/cdk/drag-drop';
-import { IonIcon, IonSpinner } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import type { TileInputs } from '@app/feature/tile-kind';

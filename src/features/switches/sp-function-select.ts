@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 import type { Field } from '@angular/forms/signals';
-import { IonItem, IonSelect, IonSelectOption } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonSelectOption } from '@ionic/angular/ion-select-option';
+import { IonSelect } from '@ionic/angular/ion-select';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Row } from '@app/forms/row';
 import { firstSubFunction, type SwitchFunction } from './switch-functions';

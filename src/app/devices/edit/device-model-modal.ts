@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonItem } from '@ionic/angular';
+import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { ModalFrame } from '@app/widgets/modal-frame';

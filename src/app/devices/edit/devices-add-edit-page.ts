@@ -1,6 +1,8 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
-import { IonButton, IonIcon, IonItem } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { exhaustMap, timer } from 'rxjs';
 import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow } from '@app/forms';

@@ -1,5 +1,5 @@
 import { Component, input, output, signal } from '@angular/core';
-import { IonSearchbar } from '@ionic/angular';
+import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ClearButtonName } from '@app/widgets/clear-button-name';
 import type { ManagedDevice } from '@core/model/managed-device';

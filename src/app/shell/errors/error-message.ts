@@ -1,5 +1,6 @@
 import { Component, DestroyRef, inject, input, linkedSignal } from '@angular/core';
-import { IonButton, IonIcon } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { BackKey } from '@platform/back-key';

@@ -1,5 +1,7 @@
 import { Component, inject, input } from '@angular/core';
-import { IonContent, MenuController, type ViewDidEnter, type ViewWillEnter, type ViewWillLeave } from '@ionic/angular';
+import type { ViewDidEnter, ViewWillEnter, ViewWillLeave } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { MenuController } from '@ionic/angular/menu-controller';
 import { OverlaysProvider } from '@app/services/overlays';
 import { openOverlays } from '../open-overlays';
 import type { CrashReport } from './crash-report';

@@ -1,5 +1,8 @@
 import { Component, inject, resource } from '@angular/core';
-import { IonContent, IonItem, IonLabel, IonText } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonLabel } from '@ionic/angular/ion-label';
+import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Navigation } from '@app/navigation/navigation';
 import { type Page, pageNamed } from '@app/navigation/page';

@@ -1,5 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular';
+import { IonContent } from '@ionic/angular/ion-content';
 import { StartUp } from './start-up';
 
 /** Shown while a device is being connected, below the alert that says so. */

@@ -1,5 +1,5 @@
 import { Component, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import type { GeneralParas } from '../general-model';
 

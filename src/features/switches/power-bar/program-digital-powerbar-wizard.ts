@@ -1,7 +1,7 @@
 import { Component, DestroyRef, inject } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { form } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { ChoiceRows, NumberRow, RowGroup, ToggleRow, WritePermissionRequired } from '@app/forms';

@@ -1,6 +1,6 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { type FieldTree, form, required, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular';
+import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
