@@ -8,8 +8,8 @@ import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
-import { GetSensorDescription } from './sensor-descriptions';
 import { gaugeUnit, GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from './sensor-model';
 
 type Row = CodeRow<SensorParas>;

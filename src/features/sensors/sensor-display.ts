@@ -1,5 +1,5 @@
 import type { Unit } from '@app/forms';
-import { GetSensorDescription, getDecPartForView } from './sensor-descriptions';
+import { GetSensorDescription, getDecPartForView } from '@core/model/sensor-descriptions';
 import { isFahrenheit, type SensorParas } from './sensor-model';
 
 // Readings are shown in the unit that the user has chosen. Settings follow it only to °F: everything else is regulated in the

@@ -1,7 +1,7 @@
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import type { SensorType } from '@core/model/sensor-type';
 import { GetSensorColor } from './sensor-color';
-import { GetSensorDescription } from './sensor-descriptions';
 import type { SensorParas } from './sensor-model';
 
 declare module '@core/model/quarv-device' {

@@ -3,9 +3,9 @@ import { familyProviders } from '@app/feature/family-providers';
 import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { concat, defer, EMPTY, map, type Observable, takeWhile } from 'rxjs';
 import * as codes from './sensor-codes';
-import { GetSensorDescription } from './sensor-descriptions';
 import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
 import { named } from './sensor-names';
 

@@ -2,12 +2,12 @@ import { inject, Injectable, signal } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { EMPTY, forkJoin, map, type Observable } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import type { SwitchFunction } from '@app/feature/switch-functions';
 import { deviceText, shownIf, wholeNumber, within } from '@app/forms';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { knowsSockets } from './switch-codes';
-import type { SwitchFunction } from './switch-functions';
 import { EMPTY_CHANNEL, type SwitchchannelPara } from './switch-model';
 import { switchProvider } from './switch.provider';
 

@@ -1,13 +1,13 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
+import { type SwitchFunction, switchFunctions } from '@app/feature/switch-functions';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { controllerSensors } from '@features/sensors';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { ManualMode } from './manual-mode';
 import * as codes from './switch-codes';
-import { type SwitchFunction, switchFunctions } from './switch-functions';
 import { EMPTY_CHANNEL, type SwitchchannelPara } from './switch-model';
 
 /** The switch channels of a controller. */

@@ -14,9 +14,9 @@ import {
   ValueRow,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
+import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorSwitchPointsModal } from '../pages';
-import { GetSensorDescription } from '../sensor-descriptions';
 import { differenceUnit, hysteresisUnit, nominalUnit, readingOf, readingUnit } from '../sensor-display';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 import { SensorMaintenance } from './sensor-maintenance';

@@ -1,9 +1,9 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { SpFunctionSelectComponent } from '@app/feature/sp-function-select';
+import { SpSubFunctionSelectComponent } from '@app/feature/sp-sub-function-select';
 import { HoursRow, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow, ValueRow } from '@app/forms';
 import { PageHeader } from '@app/widgets/page-header';
-import { SpFunctionSelectComponent } from '../sp-function-select';
-import { SpSubFunctionSelectComponent } from '../sp-sub-function-select';
 import { SwitchEditor } from '../switch-editor';
 import type { SwitchchannelPara } from '../switch-model';
 

@@ -5,7 +5,7 @@ import { getValidationParas, type ValidationParas } from '@core/model/limits/val
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { ResourceCounts } from '@core/model/resource-counts';
 import { SensorType } from '@core/model/sensor-type';
-import { SENSORCOUNT } from './switch-model';
+import { SENSORCOUNT } from './switch-function-word';
 
 /** Something that can drive a channel or an input of a logic function. */
 export interface SwitchFunction extends Choice<number> {

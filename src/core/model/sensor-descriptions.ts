@@ -1,4 +1,4 @@
-import { SensorType } from '@core/model/sensor-type';
+import { SensorType } from './sensor-type';
 
 /** What all sensors of a type have in common. */
 interface SensorDescription {
