@@ -1,5 +1,4 @@
 import type { CodeSelect } from '@core/link/code-data-pair';
-import { confirmSaved } from '@core/link/confirm-saved';
 import { CurrentDevice } from '@core/link/current-device';
 import type { OpenLink } from '@core/link/open-link';
 import type { MaxAge } from '@core/link/quarv-device-provider';
@@ -101,6 +100,7 @@ export type ConnectedController = Awaited<ReturnType<typeof connectController>>;
 export async function connectController(connectionType?: number, options: Connection = {}) {
   const joined = await join('Medrix4', { connectionType, ...options });
   const { device } = joined;
+  device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: true };
   const events: string[] = [];
 
   const read = (code: number, maxAge: MaxAge = 0, isStringData = false): void => {
@@ -115,17 +115,14 @@ export async function connectController(connectionType?: number, options: Connec
     ended: (outcome: 'saved' | 'failed') => void = (outcome) => events.push(`${code} ${outcome} ${value}`),
   ): void => {
     const select = { code, [typeof value === 'string' ? 'stringData' : 'data']: value, ...more };
-    device
-      .EnqueueCodesForSelectAsync([select])
-      .pipe(confirmSaved())
-      .subscribe({ next: () => ended('saved'), error: () => ended('failed') });
+    device.save([select]).subscribe({ next: () => ended('saved'), error: () => ended('failed') });
   };
   /** Notes every change of a live value. */
   const follow = (code: number, period: number): void => {
     device.activityStates
-      .registerCodes([code], period)
+      .registerCodes(() => [{ code }], period)
       .pipe(distinctUntilChanged((one, other) => one.data === other.data))
-      .subscribe(({ data }) => events.push(`${code} shows ${data}`));
+      .subscribe(({ data, isSilent }) => events.push(`${code} ${isSilent ? 'is silent' : `shows ${data}`}`));
   };
   return { ...joined, events, read, write, follow };
 }

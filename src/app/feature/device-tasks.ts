@@ -15,9 +15,9 @@ import {
 } from 'rxjs';
 import type { LoadingOverlay } from '@app/services/loading-overlay';
 import { OverlaysProvider } from '@app/services/overlays';
-import { NotSavedError } from '@core/link/confirm-saved';
+import { NotSavedError, PerhapsTakenError, ReadOnlyError } from '@core/link/errors';
 import { CONSTANTS } from '@core/model/constants';
-import { NotReadError, ReadOnlyError } from './records';
+import { NotReadError } from './records';
 
 /**
  * Operators for what a page asks of the device, each with its overlay:
@@ -76,4 +76,4 @@ const userWantsRetry = (overlay: LoadingOverlay) =>
 
 /** The device's doing; anything else is a fault of the app. */
 const isFailure = (error: unknown): boolean =>
-  [TimeoutError, NotReadError, NotSavedError, ReadOnlyError].some((type) => error instanceof type);
+  [TimeoutError, NotReadError, NotSavedError, PerhapsTakenError, ReadOnlyError].some((type) => error instanceof type);

@@ -1,5 +1,6 @@
 import { CodeBundle, type CodeParaPropertyPair } from '@core/link/code-bundle';
 import { CodeParaOption } from '@core/link/code-values';
+import { ReadOnlyError } from '@core/link/errors';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import { CodeParaType, codesParas } from '@core/model/codes/codes-paras';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
@@ -103,9 +104,6 @@ export function followRecord<R>(
 
 /** The device has refused to tell what a record can't do without. */
 export class NotReadError extends Error {}
-
-/** This user may not change the device's settings. */
-export class ReadOnlyError extends Error {}
 
 /** Every write of a feature passes here, whatever its screen has offered. */
 function ifWritable<T>(device: QuarvDevice, write: () => Observable<T>): Observable<T> {

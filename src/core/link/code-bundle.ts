@@ -3,7 +3,6 @@ import { CONSTANTS } from '@core/model/constants';
 import { defer, map, type Observable, of, timeout } from 'rxjs';
 import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
 import { CodeParaOption, selectFor, valueFromDevice } from './code-values';
-import { confirmSaved } from './confirm-saved';
 import type { ParaValue } from './para-value';
 import type { MaxAge, QuarvDeviceProvider } from './quarv-device-provider';
 
@@ -67,7 +66,7 @@ export class CodeBundle<T extends object> {
   GetFunctions(record: T, pairs: readonly CodeParaPropertyPair<T>[] = this.entries, offset = 0): T {
     for (const { CodesParas, Property, CommandValue } of this.resolve(pairs, offset)) {
       if (CodesParas.Type !== CodeParaType.FUNCTION || !Property) continue;
-      const send = (value?: number) => this.save([{ code: CodesParas.Code, data: CommandValue ?? value }]);
+      const send = (value?: number) => this.device.save([{ code: CodesParas.Code, data: CommandValue ?? value }]);
       Object.assign(record, { [Property]: send });
     }
     return record;
@@ -100,7 +99,7 @@ export class CodeBundle<T extends object> {
 
   /** Writes every property that the record has. Fails when the device refuses a value or takes too long. */
   EnqueueCodesForSelect(record: T): Observable<true> {
-    return defer(() => this.save(this.selectsFrom(record)));
+    return defer(() => this.device.save(this.selectsFrom(record)));
   }
 
   /** Keeps the record up to date and emits it with each live value. A period is counted in units of 10 ms. */
@@ -110,19 +109,16 @@ export class CodeBundle<T extends object> {
         CodesParas.Type !== CodeParaType.FUNCTION && (ActivityStateHandler ?? Option & CodeParaOption.ActivityState),
     );
     if (!entries.length) return of(record);
-    return this.device.activityStates.registerCodes(entries.map(enquiryFor), period).pipe(
-      map((answer) => {
-        const entry = entries.find(({ CodesParas }) => CodesParas.Code === answer.code);
-        if (entry) take(entry, answer, record, entry.ActivityStateHandler ?? entry.EnquiryHandler);
-        return record;
-      }),
-    );
-  }
-
-  private save(selects: CodeSelect[]): Observable<true> {
-    return this.device
-      .EnqueueCodesForSelectAsync(selects)
-      .pipe(timeout({ first: CONSTANTS.TIMEOUT_DELAY }), confirmSaved());
+    return this.device.activityStates
+      .registerCodes(() => entries.map(enquiryFor), 10 * period)
+      .pipe(
+        map((answer) => {
+          const entry = entries.find(({ CodesParas }) => CodesParas.Code === answer.code);
+          if (entry && !answer.isSilent)
+            take(entry, answer, record, entry.ActivityStateHandler ?? entry.EnquiryHandler);
+          return record;
+        }),
+      );
   }
 
   private selectsFrom(record: T): CodeSelect[] {

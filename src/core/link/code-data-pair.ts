@@ -3,6 +3,8 @@ export interface CodeEnquiry {
   code: number;
   isStringData?: boolean;
   isBytesData?: boolean;
+  /** The place in the list of assigned devices, for a code that a device on the controller's bus answers. */
+  busDevice?: number;
 }
 
 /** What is written to a device: one code with a number, a text or bytes. */
@@ -11,6 +13,8 @@ export interface CodeSelect {
   data?: number;
   stringData?: string;
   bytesData?: number[];
+  /** As with `CodeEnquiry`. */
+  busDevice?: number;
   /** Counts as written once it is sent: the device may not acknowledge it. */
   noAck?: boolean;
   /** Must not act twice, as the start of a dose: without its acknowledgement it fails instead of being repeated. */
@@ -20,6 +24,7 @@ export interface CodeSelect {
 /** An answer of the device, or the value of a code as it was last read. Without a code: the read failed. */
 export interface CodeDataPair {
   code?: number;
+  busDevice?: number;
   /** The number as signed 32 bits; -1 without `dataUnsigned` in the answer to a write that was refused. */
   data?: number;
   /** The same 32 bits unsigned. */

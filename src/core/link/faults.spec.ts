@@ -63,7 +63,7 @@ const cases: Case[] = [
     on: TCP,
     faults: { delay: 700 },
     when: async ({ device, write }) => {
-      for (let code = 200; code < 220; code++) device.activityStates.registerCodes([code]).subscribe();
+      for (let code = 200; code < 220; code++) device.activityStates.registerCodes(() => [{ code }]).subscribe();
       await seconds(30);
       write(100, 7);
     },
@@ -175,7 +175,7 @@ const cases: Case[] = [
       simulated.faults.silent = false;
     },
     within: 12,
-    events: ['100 shows 5', '100 shows 8'],
+    events: ['100 shows 5', '100 is silent', '100 shows 8'],
   },
   {
     it: 'follows live values again after the device was gone for long',
@@ -190,7 +190,7 @@ const cases: Case[] = [
       simulated.faults.refuseConnections = false;
     },
     within: 12,
-    events: ['100 shows 5', '100 shows 8'],
+    events: ['100 shows 5', '100 is silent', '100 shows 8'],
   },
   {
     it: 'shows live values as they arrive, however long the period',

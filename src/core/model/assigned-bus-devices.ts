@@ -1,4 +1,3 @@
-import { confirmSaved } from '@core/link/confirm-saved';
 import type { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { concatMap, map, type Observable, range, switchMap, toArray } from 'rxjs';
 import { GENERIC_CODES } from './codes/generic-codes';
@@ -31,5 +30,5 @@ function readAssignedDevice(device: QuarvDeviceProvider, deviceIndex: number): O
 /** Makes the codes of the device's bus reach one of the assigned devices, until another one is selected. */
 export function requestAssignedSpecificMXBDevice(device: QuarvDeviceProvider, index: number): Observable<true> {
   const code = device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MXB_CURRENTDEVICEINDEX);
-  return device.EnqueueCodesForSelectAsync([{ code, data: index }]).pipe(confirmSaved());
+  return device.save([{ code, data: index }]);
 }

@@ -1,4 +1,3 @@
-import { confirmSaved } from '@core/link/confirm-saved';
 import type { DeviceServices } from '@core/link/device-services';
 import { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { map, type Observable, tap } from 'rxjs';
@@ -126,8 +125,7 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
   /** Writes one of the `MEMORYSTATE_` constants. */
   SetMemoryState(state: number): Observable<true> {
     const code = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MEMORYSTATE);
-    const saved = this.EnqueueCodesForSelectAsync([{ code, data: state }]).pipe(confirmSaved());
-    return saved.pipe(tap(() => (this.m_MemoryState = state)));
+    return this.save([{ code, data: state }]).pipe(tap(() => (this.m_MemoryState = state)));
   }
 
   IsExtendedModel(): boolean {
