@@ -30,6 +30,16 @@ it.each([
   ['below the scale', { value: 10, min: 15, max: 35, thresholds }, [0, '10', 'alarm', 'low']],
   ['above the scale', { value: 40, min: 15, max: 35, thresholds }, [252, '40', 'alarm', 'high']],
   ['in the good range', { value: 25, min: 15, max: 35, thresholds }, [126, '25', 'good', null]],
+  [
+    'what the device calls high',
+    { value: 25, min: 15, max: 35, thresholds, verdict: 'high' },
+    [126, '25', 'alarm', 'high'],
+  ],
+  [
+    'what the device calls good',
+    { value: 20, min: 15, max: 35, thresholds, verdict: 'good' },
+    [63, '20', 'good', null],
+  ],
   ['a scale without length', { value: 5, min: 5, max: 5 }, [0, '5', undefined, null]],
   ['a shown 0', { value: 1, displayValue: 0 }, [2.52, '0', undefined, null]],
   ['no reading', { value: 20, displayValue: '---', thresholds }, [null, '---', undefined, null]],

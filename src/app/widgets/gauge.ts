@@ -1,6 +1,7 @@
 import { booleanAttribute, Component, computed, inject, input, numberAttribute } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import type { Verdict } from './verdict';
 
 /** Where each shape begins and how far it turns, in degrees, and its height in parts of its width. */
 const SHAPES = { full: [270, 360, 1], arch: [144, 252, 0.85], semi: [180, 180, 0.75] } as const;
@@ -21,8 +22,7 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
     '[attr.aria-valuemin]': 'min()',
     '[attr.aria-valuemax]': 'max()',
     '[attr.aria-valuenow]': 'value()',
-    '[attr.aria-valuetext]':
-      'disabled() ? texts.instant("SHARED.SWITCH_STATE.OFF") : prepend() + reading() + " " + append()',
+    '[attr.aria-valuetext]': 'spoken()',
     '[class]': 'type() + " " + (disabled() ? "off" : state())',
     '[style.--size]': 'size() + "px"',
     '[style.--height]': 'shape()[2]',
@@ -44,6 +44,8 @@ export class GaugeComponent {
   readonly append = input('');
   readonly label = input('');
   readonly thresholds = input<Record<string, string>>({});
+  /** Where somebody else knows whether the reading is well; otherwise the thresholds tell. */
+  readonly verdict = input<Verdict>();
   readonly foregroundColor = input('var(--app-accent)');
   readonly backgroundColor = input('var(--app-track)');
   readonly animate = input(true, { transform: booleanAttribute });
@@ -51,7 +53,7 @@ export class GaugeComponent {
   readonly disabled = input(false, { transform: booleanAttribute });
 
   private readonly numbers = inject(LocaleNumberPipe);
-  protected readonly texts = inject(TranslateService);
+  private readonly texts = inject(TranslateService);
   protected readonly shape = computed(() => SHAPES[this.type()]);
   protected readonly radius = computed(() => this.size() / 2 - this.thick());
   protected readonly end = computed(() => this.angle(this.value()));
@@ -66,14 +68,21 @@ export class GaugeComponent {
     const shown = Math.min(Math.max(this.value(), this.min()), this.max());
     return this.pieces().findLast(({ from }) => from <= shown)?.colour || this.foregroundColor();
   });
-  protected readonly state = computed(() => (this.known() ? (STATES[this.colour().toUpperCase()] ?? '') : ''));
+  protected readonly state = computed(() => {
+    if (!this.known()) return '';
+    const verdict = this.verdict();
+    if (verdict) return verdict === 'good' ? 'good' : 'alarm';
+    return STATES[this.colour().toUpperCase()] ?? '';
+  });
   protected readonly stroke = computed(() => (this.state() ? `var(--app-${this.state()})` : this.colour()));
   protected readonly good = computed(() => {
     const piece = this.pieces().find(({ colour }) => STATES[colour.toUpperCase()] === 'good');
     return piece && { from: this.angle(piece.from), to: this.angle(piece.to) };
   });
   /** The side on which the reading has left the good range: says without colour what the colour says. */
-  protected readonly beside = computed(() => {
+  protected readonly beside = computed((): Exclude<Verdict, 'good'> | undefined => {
+    const verdict = this.known() && this.verdict();
+    if (verdict) return verdict === 'good' ? undefined : verdict;
     const good = this.good();
     if (!good || !this.state() || this.state() === 'good') return undefined;
     return this.end() < good.from ? 'low' : 'high';
@@ -86,6 +95,14 @@ export class GaugeComponent {
   /** A text such as "---" is no reading: it gets neither pointer nor arc. */
   protected readonly known = computed(() => isNumber(this.shown()) && !isNaN(this.value()));
   protected readonly reading = computed(() => this.format(this.shown()));
+  protected readonly spoken = computed(() => {
+    if (this.disabled()) return this.texts.instant('SHARED.SWITCH_STATE.OFF');
+    const value = `${this.prepend()}${this.reading()} ${this.append()}`;
+    const side = this.beside();
+    return side
+      ? `${value}, ${this.texts.instant(side === 'low' ? 'SHARED.VERDICT.LOW' : 'SHARED.VERDICT.HIGH')}`
+      : value;
+  });
   /** The figure's size, in em: as large as the widest reading of the scale allows, so that it never changes. */
   protected readonly figure = computed(() => {
     const widths = [this.reading(), this.format(this.min()), this.format(this.max())].map((text) =>

@@ -53,6 +53,20 @@ const FIRST_ADC: Row = {
   write: ({ calibrationDataADC1 }) => calibrationDataADC1 ?? undefined,
 };
 
+/** Tells whether the alarm below can be raised at all. */
+const ALARM_MODE: Row = {
+  ...settings,
+  code: 'SENSORPARA1_ALARMMODE',
+  ...packed<SensorParas>({ alarmEnabled: 0, alarmShutoffController: 1, alarmDisableAtAWC: 2 }),
+};
+
+const STATE: Row = {
+  ...states,
+  code: 'SENSORPARA1_ACTSTATE',
+  fields: ['isInAlarm', 'hasError'],
+  read: ({ data = 0 }) => ({ isInAlarm: (data & 256) !== 0, hasError: (data & 512) !== 0 }),
+};
+
 /** Switches that share one word. A controller gets it with every save. */
 export const properties: SeveralFields<SensorParas> & Pick<Row, 'always'> = {
   always: true,
@@ -116,9 +130,11 @@ const READINGS: readonly Row[] = [
   reading(2, 'SENSORPARA1_ACTVALUE2'),
 ];
 
-/** The readings that a sensor's figure and gauge show. */
-export const shownReadings = (sensor: SensorParas): readonly Row[] =>
-  READINGS.filter((_, unit) => unit === sensor.DisplayMode_Unit || unit === gaugeUnit(sensor));
+/** The readings that a sensor's figure and gauge show, and what the device says of them. */
+export const shownReadings = (sensor: SensorParas): readonly Row[] => [
+  STATE,
+  ...READINGS.filter((_, unit) => unit === sensor.DisplayMode_Unit || unit === gaugeUnit(sensor)),
+];
 
 export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hoursRun('operationHourMeter') };
 
@@ -126,11 +142,13 @@ export const OPERATING_HOURS: Row = { ...states, code: 'SENSORPARA1_OHM', ...hou
 export const OVERVIEW: readonly Row[] = [
   KNOWN_TYPE,
   NOMINAL_VALUE,
+  ALARM_MODE,
   ALARM_DEVIATION,
   DISPLAY_MODE,
   FIRST_ADC,
   PROPERTIES,
   DESCRIPTION,
+  STATE,
   ...READINGS,
 ];
 
@@ -144,11 +162,7 @@ export const ALL: readonly Row[] = [
   { ...settings, code: 'SENSORPARA1_STARTTIME', field: 'nightChangeStart_ISO8601', option: CodeParaOption.Time },
   { ...settings, code: 'SENSORPARA1_ENDTIME', field: 'nightChangeEnd_ISO8601', option: CodeParaOption.Time },
   { ...settings, code: 'SENSORPARA1_HYST', field: 'hysteresis', decimals: hysteresisDecimals },
-  {
-    ...settings,
-    code: 'SENSORPARA1_ALARMMODE',
-    ...packed<SensorParas>({ alarmEnabled: 0, alarmShutoffController: 1, alarmDisableAtAWC: 2 }),
-  },
+  ALARM_MODE,
   ALARM_DEVIATION,
   { ...settings, code: 'SENSORPARA1_PARA1', field: 'summerSwitchingEnabled', option: CodeParaOption.Boolean },
   byType('SENSORPARA1_PARA2', [
@@ -182,6 +196,7 @@ export const ALL: readonly Row[] = [
   SAMPLE_PERIOD,
   PROPERTIES,
   DESCRIPTION,
+  STATE,
   ...READINGS,
 ];
 

@@ -17,6 +17,7 @@ import { scaleOf } from './sensor-scale';
       [min]="scale().min"
       [max]="scale().max"
       [thresholds]="scale().thresholds"
+      [verdict]="scale().verdict"
       [numberFormat]="format()"
       [value]="scale().value"
       [displayValue]="reading() ?? '---'"

@@ -2,7 +2,7 @@ import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
 import { GetSensorColor } from './sensor-color';
 import { EMPTY_SENSOR, GetPropsWord, type SensorParas, SetPropsWord } from './sensor-model';
-import { scaleOf } from './sensor-scale';
+import { isDoubtful, scaleOf, verdictOf } from './sensor-scale';
 import { switchPoints } from './switch-points';
 
 const sensor = (sensorType: SensorType, settings: Partial<SensorParas>): SensorParas => ({
@@ -69,6 +69,25 @@ it.each<[string, SensorParas, object]>([
   ],
 ])('marks the good range of a gauge %s', (_, shown, expected) => {
   expect(scaleOf(shown, undefined)).toMatchObject(expected);
+});
+
+it.each([
+  ['without the alarm', 15, { alarmEnabled: false, isInAlarm: false }, 'low', false],
+  ['when the device says nothing', 28, { isInAlarm: null }, 'high', false],
+  ['in a night that may be colder', 23.5, { isInAlarm: false }, 'good', true],
+  ['after the nominal value was changed elsewhere', 25.2, { isInAlarm: true }, 'high', true],
+  ['in an alarm that the settings explain', 22, { isInAlarm: true }, 'low', false],
+  ['of a broken probe', 24.9, { alarmEnabled: false, hasError: true }, 'low', true],
+  ['without a reading', null, { isInAlarm: true }, undefined, false],
+])('judges a reading %s', (_, reading, state, verdict, doubtful) => {
+  const shown = sensor(SensorType.TEMP, {
+    nominalValue: 25,
+    alarmDeviation: 1,
+    alarmEnabled: true,
+    m_ActValue: [reading, null, null],
+    ...state,
+  });
+  expect([verdictOf(shown), isDoubtful(shown)]).toEqual([verdict, doubtful]);
 });
 
 const temperature = { nominalValue: 25, hysteresis: 0.6, coolingDiff: 1, alarmDeviation: 2, alarmEnabled: true };

@@ -36,6 +36,9 @@ export interface SensorParas {
   DisplayMode_Unit: number;
   DisplayMode_ShowOnDisplay: boolean;
   operationHourMeter: number | null;
+  /** By the device's own judgement. */
+  isInAlarm: boolean | null;
+  hasError: boolean | null;
 
   Props: SensorProps;
   /** Minutes. One value for all sensors of the device. */
@@ -93,6 +96,8 @@ export const EMPTY_SENSOR: SensorParas = {
   DisplayMode_Unit: 0,
   DisplayMode_ShowOnDisplay: false,
   operationHourMeter: null,
+  isInAlarm: null,
+  hasError: null,
   Props: {
     Enabled: false,
     RecordMeasurement: false,

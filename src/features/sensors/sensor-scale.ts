@@ -1,4 +1,5 @@
 import { toShown } from '@app/forms/unit';
+import type { Verdict } from '@app/widgets/verdict';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { nominalUnit } from './sensor-display';
@@ -7,26 +8,70 @@ import { gaugeUnit, type SensorParas } from './sensor-model';
 const ALARM = '#E15959';
 const GOOD = '#AEE159';
 
-/** The scale on which a gauge shows a sensor, with the band around its nominal value. */
+/** The scale on which a gauge shows a sensor, with the good range on it. */
 export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
   const { measureRangeMin = 0, measureRangeMax = 100 } = getValidationParas(device).sensor[sensor.sensorType] ?? {};
-  const onScale = (value: number) => toShown(value, nominalUnit(sensor));
-  const [min, max] = [onScale(measureRangeMin), onScale(measureRangeMax)];
+  const min = onScale(sensor, measureRangeMin);
+  const good = goodRange(sensor);
   return {
     min,
-    max,
-    thresholds: thresholds(sensor, min, onScale),
-    value: sensor.m_ActValue[gaugeUnit(sensor)] ?? null,
+    max: onScale(sensor, measureRangeMax),
+    value: valueOf(sensor),
+    good,
+    thresholds: good ? thresholds(good, min) : {},
+    verdict: verdictOf(sensor),
   };
 }
 
-function thresholds(
-  { nominalValue, alarmDeviation }: SensorParas,
-  min: number,
-  onScale: (value: number) => number,
-): Record<string, string> {
-  if (nominalValue === null || alarmDeviation === null) return {};
-  // The end of the band still belongs to it.
-  const end = Number((onScale(nominalValue + alarmDeviation) + 0.001).toFixed(6));
-  return { [min]: ALARM, [Math.max(min, onScale(nominalValue - alarmDeviation))]: GOOD, [end]: ALARM };
+const onScale = (sensor: SensorParas, value: number): number => toShown(value, nominalUnit(sensor));
+
+const valueOf = (sensor: SensorParas): number | null => sensor.m_ActValue[gaugeUnit(sensor)] ?? null;
+
+interface Range {
+  from: number;
+  to: number;
+}
+
+/** By the settings: both ends belong to it. */
+function goodRange(sensor: SensorParas): Range | undefined {
+  const { nominalValue, alarmDeviation } = sensor;
+  if (nominalValue === null || alarmDeviation === null) return undefined;
+  return {
+    from: onScale(sensor, nominalValue - alarmDeviation),
+    to: onScale(sensor, nominalValue + alarmDeviation),
+  };
+}
+
+const thresholds = ({ from, to }: Range, min: number) => ({
+  [min]: ALARM,
+  [Math.max(min, from)]: GOOD,
+  [Number((to + 0.001).toFixed(6))]: ALARM,
+});
+
+function bySettings(sensor: SensorParas): Verdict | undefined {
+  const [value, good] = [valueOf(sensor), goodRange(sensor)];
+  if (value === null || !good) return undefined;
+  return value < good.from ? 'low' : value > good.to ? 'high' : 'good';
+}
+
+/** What the device says of the reading. It reports an alarm only while that of the sensor is switched on. */
+const isAlarmed = ({ hasError, alarmEnabled, isInAlarm }: SensorParas): boolean | null =>
+  hasError || (alarmEnabled ? isInAlarm : null);
+
+/**
+ * Whether a sensor's reading is well; nothing while nobody can say. The device decides where it does: it knows what holds at
+ * night, and which settings it has by now.
+ */
+export function verdictOf(sensor: SensorParas): Verdict | undefined {
+  const [verdict, isAlarm] = [bySettings(sensor), isAlarmed(sensor)];
+  if (!verdict || isAlarm === null) return verdict;
+  if (!isAlarm) return 'good';
+  if (verdict !== 'good') return verdict;
+  return valueOf(sensor)! < onScale(sensor, sensor.nominalValue!) ? 'low' : 'high';
+}
+
+/** The device judges otherwise than the settings would: they may have been changed since they were read. */
+export function isDoubtful(sensor: SensorParas): boolean {
+  const [verdict, isAlarm] = [bySettings(sensor), isAlarmed(sensor)];
+  return verdict !== undefined && isAlarm !== null && (verdict === 'good') === isAlarm;
 }
