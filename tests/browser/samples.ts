@@ -5,6 +5,7 @@ export const samples: Record<string, object> = {
     values: [1],
     fields: { itemValueField: 'id', itemTextField: 'name' },
   },
+  'color-picker-modal': { color: '#2889e9' },
   'sensor-change-meas-range-modal': { currentType: 2, types: [2, 3] },
   'sensor-tabs': { sensorName: 'Temperature 1' },
   'sensor-temp-calibration-modal': { ADC1: 677, ADC2: 319 },
