@@ -1,4 +1,4 @@
-import { Family } from '@core/model/family';
+import { isDosingPump } from '@core/model/family';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 
 enum Mode {
@@ -60,7 +60,7 @@ export const timers: Feature = (device) => {
   const count = device.count('TIMER1_PROPS');
   device.set(device.code('GETTIMERCOUNT'), count);
   // Dosing pumps know few modes.
-  const isPump = device.family === Family.Roder2 || device.family === Family.Zuzud3;
+  const isPump = isDosingPump(device);
   const firstName = device.code('TIMERDESCRIPTION1');
   for (let index = 0; index < count; index++) {
     const timer = isPump && index > 0 ? undefined : TIMERS[index];

@@ -1,4 +1,3 @@
-import type { FeatureMakers } from '@core/model/feature-providers';
 import type { CurrentDevice } from './current-device';
 import type { OpenLink } from './open-link';
 
@@ -7,5 +6,4 @@ export interface DeviceServices {
   log(channel: 'appEvents', entry: unknown): void;
   currentDevice: CurrentDevice;
   openLink: OpenLink;
-  features: FeatureMakers;
 }

@@ -6,47 +6,23 @@ import { describe, expect, it, vi } from 'vitest';
 import { CONSTANTS as c } from './constants';
 import { createQuarvDevice, QuarvDeviceLirraKQ7xxx } from './families';
 import { Family } from './family';
-import type { FeatureMakers } from './feature-providers';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import { placeResources } from './load-resources';
 import { ManagedDevice } from './managed-device';
 import type { QuarvDevice } from './quarv-device';
 import { QuarvResourceInfo } from './resource-info';
 
-function device(DeviceModel: number, firmwareVersion = 999, features: FeatureMakers = {}): QuarvDevice {
-  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink: () => NEVER, features };
+function device(DeviceModel: number, firmwareVersion = 999): QuarvDevice {
+  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink: () => NEVER };
   const created = createQuarvDevice(Object.assign(new ManagedDevice(), { DeviceModel }), true, services);
   created.firmwareVersion = firmwareVersion;
   created.destroy();
   return created;
 }
 
-describe('device objects', () => {
-  it('are made by the model of the device', () => {
-    expect(device(c.DEVICEMODEL_LIRRAKQ7_ZE)).toBeInstanceOf(QuarvDeviceLirraKQ7xxx);
-    expect(() => device(99)).toThrow();
-  });
-
-  it('get the providers that exist, in an order in which one can use another', () => {
-    const made: string[] = [];
-    const maker = (name: string) => () => {
-      made.push(name);
-      return { name };
-    };
-    const features = {
-      quarvDeviceMedrix4ProviderSwitchchannelsAndFunctions: maker('switches'),
-      quarvDeviceMedrix4ProviderSensor: maker('sensors'),
-      quarvDeviceMedrix3ProviderSensor: maker('sensors of another family'),
-      quarvDeviceProviderIllumination: maker('illumination'),
-    };
-    const controller = device(c.DEVICEMODEL_MEDRIX4, 999, features);
-    expect(made).toEqual(['illumination', 'sensors', 'switches']);
-    expect(controller).toHaveProperty('quarvDeviceMedrix4ProviderSensor.name', 'sensors');
-    expect('quarvDeviceProviderStream' in controller).toBe(false);
-
-    const luminaire = device(c.DEVICEMODEL_LIRRAKQ8, 999, features) as unknown as Record<string, unknown>;
-    expect(luminaire['quarvDeviceLirraKQ8xxxProviderIllumination']).toBe(luminaire['quarvDeviceProviderIllumination']);
-  });
+it('makes the device object by the model of the device', () => {
+  expect(device(c.DEVICEMODEL_LIRRAKQ7_ZE)).toBeInstanceOf(QuarvDeviceLirraKQ7xxx);
+  expect(() => device(99)).toThrow();
 });
 
 describe('resource layouts', () => {

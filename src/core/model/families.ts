@@ -4,7 +4,6 @@ import { DODEV_DEFS } from './codes/device-defs';
 import { RODER2_CODES } from './codes/roder2-codes';
 import { Family } from './family';
 import { familyOfModel } from './family-of-model';
-import { makeFeatureProviders } from './feature-providers';
 import { getValidationParas } from './limits/validation-paras';
 import type { ManagedDevice } from './managed-device';
 import { QuarvDevice } from './quarv-device';
@@ -41,9 +40,7 @@ export class QuarvDeviceRoder2 extends ofFamily(Family.Roder2) {
     const tellsType = (this.firmwareVersion ?? 0) >= getValidationParas(this).general.ntpMinFirmware;
     return readParameters(this, { type: tellsType && RODER2_CODES.CODE_VARAREZUVO2_WIFIMODULETYPE }).pipe(
       map(({ type }) => {
-        if (type?.dataUnsigned === undefined) return true;
-        this.m_WiFiModuleType = type.dataUnsigned;
-        makeFeatureProviders(this, this.services.features, ['quarvDeviceProviderNetwork']);
+        this.m_WiFiModuleType = type?.dataUnsigned ?? this.m_WiFiModuleType;
         return true;
       }),
     );

@@ -10,3 +10,14 @@ export enum Family {
 }
 
 export type FamilyName = keyof typeof Family;
+
+interface OfFamily {
+  readonly family: Family;
+}
+
+export const isController = ({ family }: OfFamily): boolean =>
+  family === Family.Medrix4 || family === Family.Medrix3 || family === Family.MedrixMini;
+
+export const isDosingPump = ({ family }: OfFamily): boolean => family === Family.Roder2 || family === Family.Zuzud3;
+
+export const isLuminaire = ({ family }: OfFamily): boolean => family === Family.KQ7 || family === Family.KQ8;

@@ -59,7 +59,7 @@ async function start(DeviceModel: number, options: DeviceOptions, conditions: Co
   simulated.clockOffset = clockOffset;
   vi.useFakeTimers({ now: Date.UTC(2027, month - 1, 15, 12) });
   const { openLink } = new MemoryLinks(simulated);
-  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink, features: {} };
+  const services = { log: vi.fn(), currentDevice: new CurrentDevice(), openLink };
   const record = Object.assign(new ManagedDevice(), { DeviceModel, ConnectionType, Host: 'device', Port: '1' });
   device = createQuarvDevice(record, readWrite, services);
   device.productId = options.productId;

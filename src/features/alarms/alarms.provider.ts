@@ -1,8 +1,10 @@
+import { providerFor } from '@app/feature/provider-for';
 import { followRecord } from '@app/feature/records';
 import { type MiscAlarms, readMiscAlarms, resourcesIn } from '@core/model/alarm-masks';
 import type { Parameter } from '@core/model/codes/parameter';
+import { isLuminaire } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { controllerSensors } from '@features/sensors';
+import { controllerSensors } from '@features/sensors/sensor.provider';
 import { map, type Observable, of, switchMap } from 'rxjs';
 
 /** In units of 10 ms. */
@@ -52,3 +54,6 @@ export class QuarvDeviceProviderAlarms {
     return followRecord(this.quarvdev, [row], 0, () => ({ mask: 0 }), period).pipe(map(({ mask = 0 }) => mask));
   }
 }
+
+/** Luminaires raise none. */
+export const alarmsOf = providerFor(QuarvDeviceProviderAlarms, (device) => !isLuminaire(device));

@@ -1,4 +1,3 @@
-import { familyProviders } from '@app/feature/family-providers';
 import { followRecord, readRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -21,17 +20,4 @@ export class QuarvDeviceProviderGeneral {
   }
 }
 
-const families = familyProviders(QuarvDeviceProviderGeneral, [
-  'quarvDeviceMedrix4ProviderGeneral',
-  'quarvDeviceMedrix3ProviderGeneral',
-  'quarvDeviceMedrixMiniProviderGeneral',
-  'quarvDeviceRoder2ProviderGeneral',
-  'quarvDeviceZuzud3ProviderGeneral',
-  'quarvDeviceLirraKQ7xxxProviderGeneral',
-  'quarvDeviceLirraKQ8xxxProviderGeneral',
-]);
-
-export const providers = families.makers;
-
-/** Every family has one. */
-export const generalProvider = (device: QuarvDevice): QuarvDeviceProviderGeneral => families.of(device)!;
+export const generalProvider = (device: QuarvDevice) => new QuarvDeviceProviderGeneral(device);

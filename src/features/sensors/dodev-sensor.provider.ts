@@ -1,7 +1,8 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { familyProviders } from '@app/feature/family-providers';
+import { providerFor } from '@app/feature/provider-for';
 import { followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import { isDosingPump } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { type Observable, of } from 'rxjs';
@@ -61,7 +62,4 @@ export class QuarvDeviceDodevProviderSensor {
 }
 
 /** The temperature sensor of a dosing pump; none for other devices. */
-export const { makers, of: dosingPumpSensor } = familyProviders(QuarvDeviceDodevProviderSensor, [
-  'quarvDeviceRoder2ProviderSensor',
-  'quarvDeviceZuzud3ProviderSensor',
-]);
+export const dosingPumpSensor = providerFor(QuarvDeviceDodevProviderSensor, isDosingPump);

@@ -4,13 +4,6 @@ import type { SensorType } from '@core/model/sensor-type';
 import { GetSensorColor } from './sensor-color';
 import type { SensorParas } from './sensor-model';
 
-declare module '@core/model/quarv-device' {
-  interface QuarvDevice {
-    /** The names of the sensor types in the user's language. Set before the first sensor is listed. */
-    sensorDescriptionTranslations?: Record<string, { NAME: string }>;
-  }
-}
-
 /** Numbers the sensors of each type, in their order, and gives each its own colour. */
 export function named(sensors: readonly SensorParas[], device: QuarvDevice): SensorParas[] {
   return sensors.map((sensor, i) => {

@@ -1,7 +1,8 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { familyProviders } from '@app/feature/family-providers';
+import { providerFor } from '@app/feature/provider-for';
 import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import { isController } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { concat, defer, EMPTY, map, type Observable, takeWhile } from 'rxjs';
@@ -71,8 +72,4 @@ export class QuarvDeviceProviderSensor {
 }
 
 /** The sensors of a controller; none for other devices. */
-export const { makers, of: controllerSensors } = familyProviders(QuarvDeviceProviderSensor, [
-  'quarvDeviceMedrix4ProviderSensor',
-  'quarvDeviceMedrix3ProviderSensor',
-  'quarvDeviceMedrixMiniProviderSensor',
-]);
+export const controllerSensors = providerFor(QuarvDeviceProviderSensor, isController);

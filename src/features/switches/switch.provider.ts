@@ -1,10 +1,11 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { familyProviders } from '@app/feature/family-providers';
+import { providerFor } from '@app/feature/provider-for';
 import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
 import { type SwitchFunction, switchFunctions } from '@app/feature/switch-functions';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import { isController } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { controllerSensors } from '@features/sensors';
+import { controllerSensors } from '@features/sensors/sensor.provider';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { ManualMode } from './manual-mode';
 import * as codes from './switch-codes';
@@ -82,11 +83,4 @@ export class QuarvDeviceProviderSwitchchannelsAndFunctions {
 }
 
 /** Only controllers have switch channels. */
-export const { makers: providers, of: switchProvider } = familyProviders(
-  QuarvDeviceProviderSwitchchannelsAndFunctions,
-  [
-    'quarvDeviceMedrix4ProviderSwitchchannelsAndFunctions',
-    'quarvDeviceMedrix3ProviderSwitchchannelsAndFunctions',
-    'quarvDeviceMedrixMiniProviderSwitchchannelsAndFunctions',
-  ],
-);
+export const switchProvider = providerFor(QuarvDeviceProviderSwitchchannelsAndFunctions, isController);

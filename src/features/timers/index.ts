@@ -1,2 +1,1 @@
 export * as pages from './pages';
-export { getInstalledTimers, providers } from './timer.provider';

@@ -1,6 +1,6 @@
 import { schema } from '@angular/forms/signals';
 import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { Family } from '@core/model/family';
+import { Family, isDosingPump } from '@core/model/family';
 import { getValidationParas, type ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { TIMER_DAYMODE, TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
@@ -13,7 +13,7 @@ export interface Offered {
 }
 
 export function offeredBy(device?: QuarvDevice): Offered {
-  const isPump = device?.family === Family.Roder2 || device?.family === Family.Zuzud3;
+  const isPump = !!device && isDosingPump(device);
   const dosing = !isPump && device?.family !== Family.MedrixMini;
   const feeding = getValidationParas(device).timer.feederModeMinFirmware <= (device?.firmwareVersion ?? 0);
   return {

@@ -1,8 +1,8 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { familyProviders } from '@app/feature/family-providers';
+import { providerFor } from '@app/feature/provider-for';
 import { readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
-import { Family } from '@core/model/family';
+import { Family, isLuminaire } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, last, map, type Observable, switchMap } from 'rxjs';
 import { DESCRIPTION, PROPS, SETTINGS, slotsOf, TODAY } from './timer-codes';
@@ -63,13 +63,7 @@ export class QuarvDeviceProviderTimer {
   }
 }
 
-export const { makers: providers, of: timerProvider } = familyProviders(QuarvDeviceProviderTimer, [
-  'quarvDeviceMedrix4ProviderTimer',
-  'quarvDeviceMedrix3ProviderTimer',
-  'quarvDeviceMedrixMiniProviderTimer',
-  'quarvDeviceRoder2ProviderTimer',
-  'quarvDeviceZuzud3ProviderTimer',
-]);
+export const timerProvider = providerFor(QuarvDeviceProviderTimer, (device) => !isLuminaire(device));
 
 /** More than some devices tell of themselves. */
 const COUNTS: Partial<Record<Family, number>> = { [Family.Medrix4]: 32, [Family.Medrix3]: 32, [Family.MedrixMini]: 4 };

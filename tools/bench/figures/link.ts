@@ -41,7 +41,7 @@ async function readOver(
   };
   const record = Object.assign(new ManagedDevice(), { ConnectionType, Host: '127.0.0.1', Port: `${port}` });
   record.DeviceModel = CONSTANTS.DEVICEMODEL_MEDRIX4;
-  const services = { log: console.error, currentDevice: new CurrentDevice(), openLink: recording, features: {} };
+  const services = { log: console.error, currentDevice: new CurrentDevice(), openLink: recording };
   const app = createQuarvDevice(record, true, services);
   const read = async () => {
     sent.length = 0;

@@ -19,6 +19,8 @@ const {
 
 /** The alarm provider beside a connected device. */
 async function start(...connection: Parameters<typeof connect>) {
+  // Needs real time to load.
+  await import('@features/alarms/alarms.provider');
   const connected = await connect(...connection);
   TestBed.configureTestingModule({ providers: [provideTranslateService({ lang: 'en' })] });
   TestBed.inject(TranslateService).setTranslation('en', en);

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { combineLatest, map, type Observable, of, retry, startWith, timer } from 'rxjs';
+import { combineLatest, defer, map, type Observable, of, retry, startWith, switchMap, timer } from 'rxjs';
 import type { MiscAlarms } from '@core/model/alarm-masks';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { AppAlert } from './app-alert';
@@ -24,25 +24,33 @@ function tryAgain(error: unknown): Observable<unknown> {
   return timer(10_000);
 }
 
+/** The newest alerts of all parts in one list, the first parts first. */
+const listed = (parts: Observable<AppAlert[]>[]): Observable<AppAlert[]> =>
+  combineLatest(parts.map((part) => part.pipe(retry({ delay: tryAgain }), startWith([])))).pipe(
+    map((lists) => lists.flat()),
+  );
+
 /** Puts the alarms and warnings of a device into words. */
 @Injectable({ providedIn: 'root' })
 export class DeviceAlerts {
   private readonly translate = inject(TranslateService);
 
   /** All of them, each time that the device has told of some. */
-  follow({ quarvDeviceProviderAlarms: alarms }: QuarvDevice): Observable<AppAlert[]> {
-    if (!alarms) return of([]);
-    const parts: Observable<AppAlert[]>[] = [
-      alarms.connectAlarmMisc(PERIOD).pipe(map((misc) => this.miscAlerts(misc))),
-      alarms.connectAlarmSensors(PERIOD).pipe(map((sensors) => sensors.map((sensor) => this.sensorAlert(sensor)))),
-      alarms.connectAlarmDosingPumpsAlarm(PERIOD).pipe(map(this.numbered('dosingPump', 'APP.ALARMS.DOSING_PUMP'))),
-      alarms.connectAlarmLevelControls(PERIOD).pipe(map(this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL'))),
-      alarms
-        .connectAlarmDosingPumpsWarning(PERIOD)
-        .pipe(map(this.numbered('dosingPump', 'APP.ALARMS.DOSING_PUMP', 'WARNING'))),
-    ];
-    return combineLatest(parts.map((part) => part.pipe(retry({ delay: tryAgain }), startWith([])))).pipe(
-      map((lists) => lists.flat()),
+  follow(device: QuarvDevice): Observable<AppAlert[]> {
+    return defer(() => import('@features/alarms/alarms.provider')).pipe(
+      retry({ delay: tryAgain }),
+      switchMap(({ alarmsOf }) => {
+        const alarms = alarmsOf(device);
+        if (!alarms) return of([]);
+        const pump = 'APP.ALARMS.DOSING_PUMP';
+        return listed([
+          alarms.connectAlarmMisc(PERIOD).pipe(map((misc) => this.miscAlerts(misc))),
+          alarms.connectAlarmSensors(PERIOD).pipe(map((sensors) => sensors.map((sensor) => this.sensorAlert(sensor)))),
+          alarms.connectAlarmDosingPumpsAlarm(PERIOD).pipe(map(this.numbered('dosingPump', pump))),
+          alarms.connectAlarmLevelControls(PERIOD).pipe(map(this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL'))),
+          alarms.connectAlarmDosingPumpsWarning(PERIOD).pipe(map(this.numbered('dosingPump', pump, 'WARNING'))),
+        ]);
+      }),
     );
   }
 

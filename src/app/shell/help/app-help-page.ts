@@ -8,7 +8,7 @@ import { Navigation } from '@app/navigation/navigation';
 import { type Page, pageNamed } from '@app/navigation/page';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { Family } from '@core/model/family';
+import { isLuminaire } from '@core/model/family';
 import { DeviceInfo } from '@platform/device-info';
 import { InAppBrowser } from '@platform/in-app-browser';
 import { AppVersion } from '../app-version';
@@ -63,8 +63,8 @@ export class AppHelpPage {
   protected readonly debugTaps = new TapCounter(6, () => this.openHidden(DebugPage));
   protected readonly errorTaps = new TapCounter(6, () => this.openHidden(ErrorPage));
   protected readonly supportTaps = new TapCounter(7, () => {
-    const family = this.device.get()?.family;
-    if (family === Family.KQ7 || family === Family.KQ8) this.openHidden(pageNamed('debug-pwm'));
+    const device = this.device.get();
+    if (device && isLuminaire(device)) this.openHidden(pageNamed('debug-pwm'));
   });
 
   protected open(url: string): void {

@@ -1,5 +1,5 @@
 import type { TileKind } from '@app/feature/tile-kind';
-import { Family } from '@core/model/family';
+import { Family, isDosingPump } from '@core/model/family';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorsPage, SensorTabsPage } from '../pages';
@@ -16,8 +16,6 @@ function orderOfSensors({ family, productId }: QuarvDevice): number | undefined 
   if (family === Family.Medrix4 || family === Family.Medrix3) return 1;
   return family === Family.MedrixMini && SMALL_WITH_SENSORS.includes(productId) ? 9 : undefined;
 }
-
-const isDosingPump = ({ family }: QuarvDevice): boolean => family === Family.Roder2 || family === Family.Zuzud3;
 
 export const tiles: readonly TileKind[] = [
   {
