@@ -98,13 +98,48 @@ it('has one default device, and hands out copies only', async () => {
   expect([devices.getDefault(), devices.addDevice(device('New'))]).toEqual([undefined, 3]);
 });
 
-it('does not lose the list when the phone refuses its key once', async () => {
+it('does not lose the list when the phone refuses its key once, whatever the user does then', async () => {
   (await startApp()).addDevice(device('Reef'));
   await settle();
   secrets.isLocked = true;
-  expect(names(await startApp())).toEqual([]);
+  const devices = await startApp();
+  expect([names(devices), devices.isUnreadable()]).toEqual([[], true]);
   secrets.isLocked = false;
-  expect(names(await startApp())).toEqual(['Reef']);
+  devices.addDevice(device('Nano'));
+  await settle();
+  expect([names(devices), devices.isUnreadable()]).toEqual([['Reef', 'Nano'], false]);
+
+  secrets.isLocked = true;
+  const again = await startApp();
+  secrets.isLocked = false;
+  await again.init();
+  expect([names(again), again.isUnreadable()]).toEqual([['Reef', 'Nano'], false]);
+});
+
+it('loses nothing that another tab of the browser has changed', async () => {
+  const tab = await startApp();
+  const reef = tab.addDevice(device('Reef', { Default: true }));
+  await settle();
+  const other = await startApp();
+  tab.addDevice(device('Nano'));
+  tab.updateDevice(reef, { Host: '10.0.0.7' });
+  await settle();
+  // Two in one turn, of which the second also changes what the first tab has changed.
+  other.addDevice(device('Doser'));
+  other.updateDevice(reef, { DisplayName: 'Reef tank' });
+  await settle();
+  const all = ['Reef tank', 'Nano', 'Doser'];
+  expect([names(other), other.getDevices().map(({ ID }) => ID)]).toEqual([all, [0, 1, 2]]);
+  expect(other.getDeviceByID(reef)).toMatchObject({ Host: '10.0.0.7', Default: true });
+
+  window.dispatchEvent(new StorageEvent('storage', { key: `tavendo.${LIST}` }));
+  await settle();
+  expect(names(tab)).toEqual(all);
+  tab.removeDevice(reef);
+  await settle();
+  other.updateDevice(reef, { DisplayName: 'gone' });
+  await settle();
+  expect(names(await startApp())).toEqual(['Nano', 'Doser']);
 });
 
 it('starts anew when the key is gone for good', async () => {

@@ -26,5 +26,5 @@ export { ToggleRow } from './toggle-row';
 export type { Unit } from './unit';
 export { ValueRow } from './value-row';
 export { WeekdaysRow } from './weekdays-row';
-export { WriteAccess } from './write-access';
+export { NO_DEVICE_NEEDED, WriteAccess } from './write-access';
 export { WritePermissionRequired } from './write-permission-required';

@@ -1,9 +1,10 @@
-import { Component, input, output } from '@angular/core';
+import { Component, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
+import { WriteAccess } from './write-access';
 
 /** The body of a settings screen: its groups of rows, and the Save button in the footer, beside those marked `footer`. */
 @Component({
@@ -20,6 +21,9 @@ import { TranslatePipe } from '@ngx-translate/core';
     </ion-content>
     <ion-footer>
       <ion-toolbar>
+        @if (!access.granted()) {
+          <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
+        }
         <div class="buttons">
           <ng-content select="[footer]" />
           <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
@@ -29,13 +33,24 @@ import { TranslatePipe } from '@ngx-translate/core';
       </ion-toolbar>
     </ion-footer>
   `,
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+    .hint {
+      margin: 0 0 var(--app-gap);
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+      text-align: center;
+    }
+  `,
 })
 export class SettingsForm {
   readonly savable = input.required<boolean>();
   /** Until the device has told its settings, their rows would show what isn't true. */
   readonly known = input(true);
   readonly save = output();
+  protected readonly access = inject(WriteAccess);
 
   /** Also reached by the keyboard's submit key in any row. */
   protected submit(event: Event): void {

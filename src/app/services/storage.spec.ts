@@ -78,19 +78,37 @@ it('reads the settings again when the store fails at first, instead of starting 
   });
 });
 
-it.each(['hangs', 'fails'])('reports a store that %s for good, and never writes over what it holds', async (fault) => {
-  if (fault === 'hangs') store.hangs = true;
-  else store.failures = Infinity;
-  const settings = TestBed.inject(SettingsProvider);
-  const loaded = expect(settings.loaded()).rejects.toMatchObject({ name: 'TimeoutError' });
-  const saved = expect(settings.saveValue('ExpertMode', true)).rejects.toMatchObject({ name: 'TimeoutError' });
-  await pass(CONSTANTS.TIMEOUT_DELAY);
-  await Promise.all([loaded, saved]);
+it.each(['hangs', 'fails'])(
+  'reports a store that %s for good, and writes over nothing that it holds',
+  async (fault) => {
+    store.values.set(SETTINGS, { Insomnia: true });
+    if (fault === 'hangs') store.hangs = true;
+    else store.failures = Infinity;
+    const settings = TestBed.inject(SettingsProvider);
+    const loaded = expect(settings.loaded()).rejects.toMatchObject({ name: 'TimeoutError' });
+    await pass(CONSTANTS.TIMEOUT_DELAY);
+    await loaded;
+    if (fault === 'fails') {
+      const saved = settings.saveValue('ChartDefaultRange', 7);
+      await pass(1000);
+      expect([await saved, store.writes]).toEqual([false, 0]);
+    }
 
-  store.hangs = false;
-  store.failures = 0;
-  await expect(settings.saveValue('ExpertMode', true)).rejects.toMatchObject({ name: 'TimeoutError' });
-  expect(store.writes).toBe(0);
+    store.hangs = false;
+    store.failures = 0;
+    expect(await settings.saveValue('ExpertMode', true)).toBe(true);
+    expect(store.values.get(SETTINGS)).toMatchObject({ Insomnia: true, ExpertMode: true });
+  },
+);
+
+it('keeps the settings that another tab of the browser has changed', async () => {
+  const settings = TestBed.inject(SettingsProvider);
+  await settings.loaded();
+  await settings.saveValue('Language', 'de');
+  store.values.set(SETTINGS, { ...(store.values.get(SETTINGS) as object), ExpertMode: true });
+  await Promise.all([settings.saveValue('Insomnia', true), settings.saveValue('ChartDefaultRange', 7)]);
+  const changed = { Language: 'de', ExpertMode: true, Insomnia: true, ChartDefaultRange: 7 };
+  expect([settings.allSettings(), store.values.get(SETTINGS)]).toMatchObject([changed, changed]);
 });
 
 it('starts with the defaults when nothing is stored, and stores nothing before the first change', async () => {

@@ -12,6 +12,7 @@ export class QuarvStorage {
   /** The last change of each key: a late second try must not put an older value back. */
   private readonly changes = new Map<string, symbol>();
   private readonly underWay = new Set<Promise<boolean>>();
+  private lastUpdate = Promise.resolve(true);
 
   /** No value is also the answer to a read that failed; where that difference matters, use `load`. */
   get<T>(key: string): Promise<T | undefined> {
@@ -36,6 +37,24 @@ export class QuarvStorage {
     return firstValueFrom(read.pipe(retry({ delay: RETRY_DELAY }), timeout({ first: CONSTANTS.TIMEOUT_DELAY })));
   }
 
+  /**
+   * Changes what is stored by then: `change` gets it, and hands the new value to `store`; none removes the key. One update
+   * follows the other. False when it has failed twice.
+   */
+  update<T>(
+    key: string,
+    change: (stored: T | undefined, store: (value?: T) => Promise<void>) => Promise<void>,
+  ): Promise<boolean> {
+    const store = (value?: T) => (value === undefined ? this.store.remove(key) : this.store.set(key, value));
+    const run = () =>
+      this.withRetry('update', async () => {
+        await change(await this.store.get<T>(key), store);
+        return true;
+      });
+    this.lastUpdate = this.lastUpdate.then(run).then((isDone) => isDone ?? false);
+    return this.follow(this.lastUpdate);
+  }
+
   /** Ends when everything handed over so far is stored, or has failed. */
   async written(): Promise<void> {
     await Promise.all(this.underWay);
@@ -48,6 +67,10 @@ export class QuarvStorage {
       if (this.changes.get(key) === change) await operation();
       return true;
     }).then((stored) => stored ?? false);
+    return this.follow(done);
+  }
+
+  private follow(done: Promise<boolean>): Promise<boolean> {
     this.underWay.add(done);
     return done.finally(() => this.underWay.delete(done));
   }

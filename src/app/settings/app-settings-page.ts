@@ -1,6 +1,6 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { type Choice, RowGroup, SelectRow, SettingsForm, ToggleRow, WriteAccess } from '@app/forms';
+import { type Choice, NO_DEVICE_NEEDED, RowGroup, SelectRow, SettingsForm, ToggleRow } from '@app/forms';
 import { PageHeader } from '@app/widgets/page-header';
 import { CONSTANTS } from '@core/model/constants';
 import { AppSettingsEditor } from './app-settings-editor';
@@ -20,7 +20,7 @@ const LANGUAGES: readonly Choice<string>[] = [
   selector: 'app-settings-page',
   imports: [PageHeader, RowGroup, SelectRow, SettingsForm, ToggleRow, TranslatePipe],
   // Who may not write to the connected device may still set up their own app.
-  providers: [AppSettingsEditor, { provide: WriteAccess, useValue: { granted: () => true } }],
+  providers: [AppSettingsEditor, NO_DEVICE_NEEDED],
   template: `
     <ion-header [heading]="'APP_SETTINGS.TITLE' | translate" />
     <app-settings-form [savable]="editor.savable()" (save)="editor.save()">

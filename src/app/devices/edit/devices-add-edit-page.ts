@@ -5,7 +5,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { exhaustMap, timer } from 'rxjs';
-import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow } from '@app/forms';
+import {
+  type Choice,
+  NO_DEVICE_NEEDED,
+  NumberRow,
+  RowGroup,
+  SelectRow,
+  SettingsForm,
+  TextRow,
+  ToggleRow,
+} from '@app/forms';
 import { askBeforeLeaving, Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
@@ -35,7 +44,7 @@ import { DeviceEditor } from './device-editor';
     ToggleRow,
     TranslatePipe,
   ],
-  providers: [DeviceEditor],
+  providers: [DeviceEditor, NO_DEVICE_NEEDED],
   templateUrl: './devices-add-edit-page.html',
   styleUrl: './devices-add-edit-page.css',
 })

@@ -66,6 +66,7 @@ export class DevicesPage {
   private wasShown = false;
 
   protected readonly devices = computed(() => this.managedDevices.getDevices());
+  protected readonly isUnreadable = this.managedDevices.isUnreadable;
   protected readonly getModel = getModel;
 
   ionViewWillEnter(): void {
@@ -82,6 +83,10 @@ export class DevicesPage {
 
   ionViewWillLeave(): void {
     void this.menu.enable(true);
+  }
+
+  protected readAgain(): void {
+    this.managedDevices.init().catch(() => undefined);
   }
 
   protected selectDevice(id: number, pages?: Visit[]): void {
