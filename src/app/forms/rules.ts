@@ -97,7 +97,7 @@ export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): 
 /** An address is a host's name (a port may follow), an IP address, or either; an empty one is left to `required`. */
 export function hostAddress(row: SchemaPath<string>, type: 'both' | 'ip' | 'hostname' = 'both'): void {
   validate(row, ({ value }) => {
-    const host = value();
+    const host = value().trim();
     const valid = (type !== 'hostname' && IsValidIp(host)) || (type !== 'ip' && IsValidHostname(host));
     return !host || valid ? undefined : { kind: 'host' };
   });

@@ -10,7 +10,18 @@ it.each([
   [
     IsValidHostname,
     ['mail.example.org', 'pool-1.example.org:123', 'a', '1.2.3.4:80'],
-    ['1.2.3.4', 'my_host', 'example.org.', '-a.org', 'a..b', '', `${'a'.repeat(64)}.org`, `a${'.a'.repeat(128)}`],
+    [
+      '1.2.3.4',
+      '1.2.3.4:99999',
+      'a:0',
+      'my_host',
+      'example.org.',
+      '-a.org',
+      'a..b',
+      '',
+      `${'a'.repeat(64)}.org`,
+      `a${'.a'.repeat(128)}`,
+    ],
   ],
 ])('%o tells what is valid', (is, valid, invalid) => {
   const check = is as (value: string | number) => boolean;

@@ -2,7 +2,7 @@ const EXPONENT = String.raw`([eE][+-]?\d+)?$`;
 const NUMBER = new RegExp(String.raw`^-?\d+(\.\d+)?` + EXPONENT);
 const INTEGER = new RegExp(String.raw`^-?\d+` + EXPONENT);
 const LABEL = '[A-Za-z0-9](?:[A-Za-z0-9-]*[A-Za-z0-9])?';
-const HOSTNAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*(?::\d+)?$`);
+const HOSTNAME = new RegExp(String.raw`^${LABEL}(?:\.${LABEL})*(?::(\d+))?$`);
 
 /** A plain decimal number: no plus sign, no blanks, no thousands separators, digits on both sides of a point. */
 export const IsNumber = (value: string | number): boolean => NUMBER.test(String(value));
@@ -18,5 +18,8 @@ export function IsValidIp(host: string): boolean {
 export function IsValidHostname(host: string): boolean {
   const labels = host.split('.');
   if (host.length >= 256 || /^\d*$/.test(labels.at(-1)!) || labels.some((label) => label.length >= 64)) return false;
-  return HOSTNAME.test(host);
+  const [name, port] = HOSTNAME.exec(host) ?? [];
+  return !!name && (port === undefined || IsValidPort(Number(port)));
 }
+
+export const IsValidPort = (port: number): boolean => Number.isInteger(port) && port >= 1 && port <= 65535;

@@ -18,6 +18,7 @@ it.each([
     81,
     {},
   ],
+  ['with a port that there is not', JSON.stringify(onPort(70000)), 80, {}],
   ['empty', 'null', 80, {}],
   [
     'with broken JSON',

@@ -1,6 +1,7 @@
 import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
 import { CONSTANTS } from './constants';
 import type { QuarvDevice } from './quarv-device';
+import { IsValidPort } from './validation-predicates';
 import { ESPChipModel, type ModuleType } from './wifi-module';
 
 /** What a device's Wi-Fi module tells of itself and of the device behind it. */
@@ -22,10 +23,11 @@ const DEFAULT_PORT = Number(CONSTANTS.ESP8266_WS_SERVER_PORT);
 /** Reads a module's answer. Some modules write broken JSON, of which the most important values are still taken. */
 export function getApiWiFiStatus(answer: string): Status {
   const { Module, ConnectedDevice, NetworkServices }: Partial<Status> = parsed(answer) ?? salvaged(answer);
+  const ws = Number(NetworkServices?.mDNS?.ws);
   return {
     Module: { ...Module },
     ConnectedDevice: ConnectedDevice?.FirmwareVersion ? ConnectedDevice : {},
-    NetworkServices: { mDNS: { ws: NetworkServices?.mDNS?.ws || DEFAULT_PORT } },
+    NetworkServices: { mDNS: { ws: IsValidPort(ws) ? ws : DEFAULT_PORT } },
   };
 }
 

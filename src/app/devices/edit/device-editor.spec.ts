@@ -12,10 +12,12 @@ const stored = { ID: 0, DisplayName: 'Reef', Host: 'reef', Port: '80', MyQuarvID
 const updateDevice = vi.fn<(id: number, record: ManagedDevice) => void>();
 const addDevice = vi.fn<(record: ManagedDevice) => void>();
 const status = vi.fn();
+let changes: Partial<ManagedDevice>;
 
 beforeEach(() => {
   vi.resetAllMocks();
-  const getDeviceByID = () => Object.assign(new ManagedDevice(), stored);
+  changes = {};
+  const getDeviceByID = () => Object.assign(new ManagedDevice(), stored, changes);
   TestBed.configureTestingModule({
     providers: [
       DeviceEditor,
@@ -32,8 +34,8 @@ function edit(id?: number, model?: number): DeviceEditor {
 }
 
 it.each([
-  ['name', 'DisplayName', 'Reef tank', { DisplayName: 'Reef tank', MyQuarvID: 7, SerialNumber: 9 }],
-  ['host', 'Host', '10.0.0.7', { Host: '10.0.0.7', MyQuarvID: undefined, SerialNumber: undefined }],
+  ['name', 'DisplayName', ' Reef tank ', { DisplayName: 'Reef tank' }],
+  ['host', 'Host', ' 10.0.0.7', { Host: '10.0.0.7', MyQuarvID: undefined, SerialNumber: undefined }],
   ['port', 'Port', 8080, { Port: '8080', MyQuarvID: undefined, SerialNumber: undefined }],
 ] as const)(
   'saves another %s, and forgets whose device it was when it may be another one',
@@ -43,7 +45,7 @@ it.each([
     editor.settings[field]().controlValue.set(value as never);
     expect(editor.savable()).toBe(true);
     editor.save();
-    expect(updateDevice).toHaveBeenCalledExactlyOnceWith(0, expect.objectContaining({ ...stored, ...saved }));
+    expect(updateDevice).toHaveBeenCalledExactlyOnceWith(0, saved);
     expect(editor.changed()).toBe(false);
   },
 );
@@ -51,9 +53,11 @@ it.each([
 it.each([
   ['DisplayName', '', false],
   ['DisplayName', 'x'.repeat(33), false],
+  ['DisplayName', '  ', false],
   ['Host', '', false],
   ['Host', '300.1.1.1', false],
   ['Host', 'reef.home:8080', true],
+  ['Host', '192.168.4.1:99999', false],
   ['Port', null, false],
   ['Port', 65536, false],
   ['Port', -1, false],
@@ -87,6 +91,8 @@ it('shows the port that the module names, and sets the one that its kind has', a
   status.mockRejectedValue(new Error('no answer'));
   await editor.detect();
   expect(editor.actualPort()).toBe(8080);
+  editor.settings.Host().controlValue.set('10.0.0.7');
+  expect([editor.actualPort(), editor.isEsp32Module().value()]).toEqual([80, false]);
 });
 
 it('leaves the protocol to the app again when the advanced section is closed, but keeps the port', () => {
@@ -97,5 +103,21 @@ it('leaves the protocol to the app again when the advanced section is closed, bu
   editor.advanced().value.set(false);
   editor.advancedToggled();
   editor.save();
-  expect(updateDevice.mock.calls[0]![1]).toMatchObject({ CommunicationProtocol: 0, Port: '8443' });
+  expect(updateDevice.mock.calls[0]![1]).toMatchObject({ Port: '8443' });
+  expect(updateDevice.mock.calls[0]![1]).not.toHaveProperty('CommunicationProtocol');
+});
+
+it('changes nothing of a forwarded device when somebody only looks into the advanced section', () => {
+  changes = { CommunicationProtocol: 2, Port: '8443' };
+  const editor = edit(0);
+  const look = (act = () => undefined as void) => {
+    editor.advanced().value.set(true);
+    act();
+    editor.advanced().value.set(false);
+    editor.advancedToggled();
+  };
+  look();
+  expect(editor.changed()).toBe(false);
+  look(() => editor.settings.Port().controlValue.set(null));
+  expect([editor.copy().Port, editor.copy().CommunicationProtocol, editor.changed()]).toEqual([8443, 2, false]);
 });

@@ -1,5 +1,5 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
-import { form, maxLength, required, schema } from '@angular/forms/signals';
+import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
+import { form, maxLength, required, schema, type SchemaPath, validate } from '@angular/forms/signals';
 import { hostAddress, RecordEditor, wholeNumber, within } from '@app/forms';
 import {
   QUARVDEVICE_COMMUNICATIONPROTOCOL_AUTO as AUTO,
@@ -32,22 +32,37 @@ const settingsOf = ({ DisplayName = '', Host = '', Default = false, ...record }:
 /** These come with either Wi-Fi module; of the other models each has its own. */
 const MODELS_WITH_EITHER_MODULE: number[] = [c.DEVICEMODEL_MEDRIX4, c.DEVICEMODEL_MEDRIX_ZE];
 
+/** What the Wi-Fi module at an address has told of itself. */
+interface FoundModule {
+  readonly host: string;
+  readonly port: number;
+  /** Not every module tells its kind. */
+  readonly isEsp32?: boolean;
+}
+
 /** A device of the list, or a new one, while it is being edited. */
 @Injectable()
 export class DeviceEditor extends RecordEditor<DeviceSettings> {
   private readonly devices = inject(QuarvManagedDevicesProvider);
   private readonly modules = inject(WifiModuleApi);
   private readonly record = signal(new ManagedDevice());
-  /** The port that the device's Wi-Fi module names itself. */
-  private readonly reportedPort = signal<number | undefined>(undefined);
+  private readonly lastFound = signal<FoundModule | undefined>(undefined);
+  private readonly host = computed(() => this.copy().Host.trim());
+  /** Says nothing about another address. */
+  private readonly found = computed(() => (this.lastFound()?.host === this.host() ? this.lastFound() : undefined));
 
   // Not stored, and so no edits: whether the section is open, and which Wi-Fi module the device has.
   readonly advanced = form(signal(false));
-  readonly isEsp32Module = form(signal(false));
+  readonly isEsp32Module = form(
+    linkedSignal({
+      source: () => this.found()?.isEsp32,
+      computation: (isEsp32) => isEsp32 ?? this.isOfNewerKind(),
+    }),
+  );
 
   readonly settings = this.formFor(
     schema<DeviceSettings>((row) => {
-      required(row.DisplayName);
+      named(row.DisplayName);
       maxLength(row.DisplayName, 32);
       required(row.Host);
       hostAddress(row.Host);
@@ -62,7 +77,7 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     () => this.isOfNewerKind() || MODELS_WITH_EITHER_MODULE.includes(this.record().DeviceModel),
   );
   /** The port at which the device is reached now. */
-  readonly actualPort = computed(() => this.reportedPort() ?? this.standardPort());
+  readonly actualPort = computed(() => this.found()?.port ?? this.standardPort());
   private readonly isOfNewerKind = computed(
     () => getModel(this.record().DeviceModel)?.DefaultPort === c.ESP32_WS_SERVER_PORT,
   );
@@ -80,15 +95,17 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     const stored = id === undefined ? undefined : this.devices.getDeviceByID(id);
     this.record.set(stored ?? newDevice(model));
     this.load(settingsOf(this.record()));
-    this.isEsp32Module().value.set(this.isOfNewerKind());
   }
 
-  /** Closing the section leaves the protocol to the app again, and no port behind that nobody could see to correct it. */
+  /**
+   * Closing the section leaves the protocol to the app again, unless the user has only looked, and no port behind that nobody
+   * could see to correct it.
+   */
   advancedToggled(): void {
     if (this.advanced().value()) return;
     const { CommunicationProtocol, Port } = this.settings;
-    if (CommunicationProtocol().value() !== AUTO) CommunicationProtocol().controlValue.set(AUTO);
-    if (Port().invalid()) this.setDefaultPort();
+    if (CommunicationProtocol().dirty()) CommunicationProtocol().controlValue.set(AUTO);
+    if (Port().invalid()) Port().reset(this.stored.Port);
   }
 
   setDefaultPort(): void {
@@ -98,23 +115,28 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
   /** Asks the Wi-Fi module at the address as it is typed what it is. Without an answer nothing changes. */
   async detect(): Promise<void> {
     if (!this.hasWebSocket()) return;
-    const status = await this.modules.status(this.copy().Host).catch(() => undefined);
+    const host = this.host();
+    const status = await this.modules.status(host).catch(() => undefined);
     if (!status) return;
     const { Module, NetworkServices } = status;
-    this.reportedPort.set(NetworkServices.mDNS.ws);
     // Only the newer kind names its board.
-    if (Module.WiFiFirmwareVersion) this.isEsp32Module().value.set(Module.module_type !== undefined);
+    const isEsp32 = Module.WiFiFirmwareVersion ? Module.module_type !== undefined : undefined;
+    this.lastFound.set({ host, port: NetworkServices.mDNS.ws, isEsp32 });
   }
 
   save(): void {
-    const { Port, ...changes } = this.changes();
-    const record: ManagedDevice = { ...this.record(), ...changes };
-    if (Port !== undefined) record.Port = String(Port);
-    if (this.isNew()) this.devices.addDevice(record);
+    const { DisplayName, Host, Port, ...changes }: Partial<DeviceSettings> = this.changes();
+    const record = this.record();
+    const edited: Partial<ManagedDevice> = changes;
+    if (DisplayName !== undefined) edited.DisplayName = DisplayName.trim();
+    if (Host !== undefined) edited.Host = Host.trim();
+    if (Port !== undefined) edited.Port = String(Port);
+    if (this.isNew()) this.devices.addDevice({ ...record, ...edited });
     else {
+      const { Host: host, Port: port } = { ...record, ...edited };
       // Another device may answer at another address.
-      if (changes.Host !== undefined || Port !== undefined) record.MyQuarvID = record.SerialNumber = undefined;
-      this.devices.updateDevice(record.ID!, record);
+      if (host !== record.Host || port !== record.Port) edited.MyQuarvID = edited.SerialNumber = undefined;
+      this.devices.updateDevice(record.ID, edited);
     }
     this.load(this.copy());
   }
@@ -123,6 +145,12 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     this.devices.removeDevice(this.record().ID!);
     this.load(this.copy());
   }
+}
+
+/** Blanks are no name. */
+function named(row: SchemaPath<string>): void {
+  required(row);
+  validate(row, ({ value }) => (value() && !value().trim() ? { kind: 'required' } : undefined));
 }
 
 function newDevice({ ID, DefaultHost, DefaultPort, ConnectionType } = getModel(0)!): ManagedDevice {
