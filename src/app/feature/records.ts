@@ -1,6 +1,6 @@
 import { CodeBundle, type CodeParaPropertyPair } from '@core/link/code-bundle';
 import { CodeParaOption } from '@core/link/code-values';
-import { ReadOnlyError } from '@core/link/errors';
+import { NotReadError, ReadOnlyError } from '@core/link/errors';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import { CodeParaType, codesParas } from '@core/model/codes/codes-paras';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
@@ -32,6 +32,8 @@ import { type CodeRow, fieldsOf, readRow, writeRow } from './code-row';
 //
 // All three find out where the device keeps the resource, leave out what its family or firmware lacks, and fail when it takes
 // too long to answer.
+
+export { NotReadError };
 
 /** Reads the codes of one resource in one request into a copy of the record. */
 export function readRecord<R>(
@@ -101,9 +103,6 @@ export function followRecord<R>(
     );
   }).pipe(retry({ delay: (error) => (error instanceof TimeoutError ? timer(AGAIN) : throwError(() => error)) }));
 }
-
-/** The device has refused to tell what a record can't do without. */
-export class NotReadError extends Error {}
 
 /** Every write of a feature passes here, whatever its screen has offered. */
 function ifWritable<T>(device: QuarvDevice, write: () => Observable<T>): Observable<T> {

@@ -1,7 +1,8 @@
 import type { Choice } from '@app/forms';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
-import { Family } from '@core/model/family';
-import { getValidationParas, type ValidationParas } from '@core/model/limits/validation-paras';
+import { isLargeController } from '@core/model/family';
+import type { MINIMUM_FIRMWARE } from '@core/model/limits/minimum-firmware';
+import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { ResourceCounts } from '@core/model/resource-counts';
 import { SensorType } from '@core/model/sensor-type';
@@ -18,17 +19,15 @@ interface Row extends Choice<number> {
   when?(device: QuarvDevice): boolean;
 }
 
-type FirstVersion = Extract<keyof ValidationParas['switchChannel'], `${string}MinFirmware`>;
-const since = (version: FirstVersion) => (device: QuarvDevice) =>
-  (device.firmwareVersion ?? 0) >= getValidationParas(device).switchChannel[version];
-const isLarge = ({ family }: QuarvDevice) => family === Family.Medrix4 || family === Family.Medrix3;
+const since = (version: keyof (typeof MINIMUM_FIRMWARE)['switchChannel']) => (device: QuarvDevice) =>
+  supports(device, 'switchChannel', version);
 
 /** In the order in which they are offered. */
 const FUNCTIONS: readonly Row[] = [
   { value: DEFS.SPF_ILLUMINATION, text: 'SHARED.SPF.ILLUMINATION', count: 'm_IlluminationCount' },
   { value: DEFS.SPF_CLOCKTIMER, text: 'SHARED.SPF.TIMER', count: 'm_TimerCount' },
-  { value: DEFS.SPF_DOSINGPUMP, text: 'SHARED.SPF.DOSING_PUMP', count: 'm_DosingPumpCount', when: isLarge },
-  { value: DEFS.SPF_STIRRER, text: 'SHARED.SPF.MAGNETIC_STIRRER', count: 'm_StirrerCount', when: isLarge },
+  { value: DEFS.SPF_DOSINGPUMP, text: 'SHARED.SPF.DOSING_PUMP', count: 'm_DosingPumpCount', when: isLargeController },
+  { value: DEFS.SPF_STIRRER, text: 'SHARED.SPF.MAGNETIC_STIRRER', count: 'm_StirrerCount', when: isLargeController },
   { value: DEFS.SPF_WATERFILL, text: 'SHARED.SPF.FILL_WATER', count: 'm_LevelSensorControlCount' },
   { value: DEFS.SPF_WATERDRAIN, text: 'SHARED.SPF.DRAIN_WATER', count: 'm_LevelSensorControlCount' },
   { value: DEFS.SPF_WATERFILLAWCONLY, text: 'SHARED.SPF.FILL_WATER_AWC', count: 'm_LevelSensorControlCount' },
@@ -39,13 +38,23 @@ const FUNCTIONS: readonly Row[] = [
     count: 'm_CurrentPumpCount',
     when: since('StreamPumpMinFirmware'),
   },
-  { value: DEFS.SPF_PROGLOGIC, text: 'SHARED.SPF.PROGRAMMABLE_LOGIC', count: 'm_ProgLogicCount', when: isLarge },
+  {
+    value: DEFS.SPF_PROGLOGIC,
+    text: 'SHARED.SPF.PROGRAMMABLE_LOGIC',
+    count: 'm_ProgLogicCount',
+    when: isLargeController,
+  },
   {
     value: DEFS.SPF_VARIABLEILLUMINATION,
     text: 'SHARED.SPF.VARIABLE_ILLUMINATION',
     count: 'm_VariableIlluminationCount',
   },
-  { value: DEFS.SPF_DIGITALINPUT, text: 'SHARED.SPF.DIGITAL_INPUT', count: 'm_DigitalInputCount', when: isLarge },
+  {
+    value: DEFS.SPF_DIGITALINPUT,
+    text: 'SHARED.SPF.DIGITAL_INPUT',
+    count: 'm_DigitalInputCount',
+    when: isLargeController,
+  },
   { value: DEFS.SPF_MAINTENANCE_505, text: 'SHARED.SPF.MAINTENANCE', count: 'm_MaintenanceCount' },
   { value: DEFS.SPF_FILTER_512, text: 'SHARED.SPF.FILTER', count: 'm_FeedpauseCount' },
   { value: DEFS.SPF_AWC_611, text: 'SHARED.SPF.WATER_CHANGE', count: 'm_LevelSensorControlCount' },

@@ -1,11 +1,30 @@
 import { NgTemplateOutlet } from '@angular/common';
-import { Component, contentChildren, Directive, inject, input, linkedSignal, TemplateRef } from '@angular/core';
+import {
+  Component,
+  computed,
+  contentChildren,
+  Directive,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  TemplateRef,
+} from '@angular/core';
+import { SHOWN } from '@app/navigation/shown';
 
 /** The content of one tab: `<ng-template tab="settings">`. */
 @Directive({ selector: 'ng-template[tab]' })
 export class Tab {
   readonly tab = input.required<string>();
   readonly template = inject<TemplateRef<unknown>>(TemplateRef);
+  private readonly views = inject(TabViews);
+  private readonly page = inject(SHOWN);
+  private readonly shown = computed(() => this.page() && this.views.chosen() === this.tab());
+  /** Tells what the tab holds whether it is to be seen. */
+  readonly injector = Injector.create({
+    providers: [{ provide: SHOWN, useValue: this.shown }],
+    parent: inject(Injector),
+  });
 }
 
 /**
@@ -18,7 +37,9 @@ export class Tab {
   template: `
     @for (tab of tabs(); track tab) {
       @if (opened().includes(tab.tab())) {
-        <div [class.shown]="tab.tab() === chosen()"><ng-container [ngTemplateOutlet]="tab.template" /></div>
+        <div [class.shown]="tab.tab() === chosen()">
+          <ng-container [ngTemplateOutlet]="tab.template" [ngTemplateOutletInjector]="tab.injector" />
+        </div>
       }
     }
   `,

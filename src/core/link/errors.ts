@@ -8,6 +8,9 @@ export class NotSavedError extends Error {
   }
 }
 
+/** The device has refused to tell what a record can't do without. */
+export class NotReadError extends Error {}
+
 /** The answer to a command was lost: the device may have started, so that it must not simply be sent again. */
 export class PerhapsTakenError extends Error {
   constructor(readonly code: number) {

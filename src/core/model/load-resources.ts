@@ -2,8 +2,8 @@ import { map, type Observable, timeout } from 'rxjs';
 import { codeOfParameter } from './codes/generic-code-map';
 import { LIRRAKQ7XXX_CODES } from './codes/lirra-kq7-codes';
 import { CONSTANTS } from './constants';
-import { Family } from './family';
-import { getValidationParas } from './limits/validation-paras';
+import { Family, isLargeController } from './family';
+import { supports } from './limits/supports';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
@@ -28,16 +28,14 @@ export function getResourceCounts(device: QuarvDevice): Observable<true> {
 
 /** Newer firmware tells the hours from UTC in one number; before that, the time zone and whether it has summer time. */
 function clockCodes(device: QuarvDevice) {
-  const { family, firmwareVersion = 0 } = device;
-  const { realTimeIncludeHourOffsetWithClockAutoSettingNone, timeZoneMinFirmware } = getValidationParas(device).general;
+  const { family } = device;
   const hourOffset = codeOfParameter(family, 'REALTIMEINCLUDEHOUROFFSET');
-  const tellsHours = firmwareVersion >= realTimeIncludeHourOffsetWithClockAutoSettingNone;
-  const tellsTimeZone = hourOffset >= 0 && !tellsHours && firmwareVersion >= timeZoneMinFirmware;
-  const changesToSummerTime = family === Family.Medrix4 || family === Family.Medrix3;
+  const tellsHours = supports(device, 'general', 'realTimeIncludeHourOffsetWithClockAutoSettingNone');
+  const tellsTimeZone = hourOffset >= 0 && !tellsHours && supports(device, 'general', 'timeZoneMinFirmware');
   return {
     hourOffset: tellsHours && hourOffset,
     timeZone: tellsTimeZone && codeOfParameter(family, 'TIMEZONE'),
-    summerTime: tellsTimeZone && changesToSummerTime && codeOfParameter(family, 'MESMESZ_CHANGE'),
+    summerTime: tellsTimeZone && isLargeController(device) && codeOfParameter(family, 'MESMESZ_CHANGE'),
   };
 }
 

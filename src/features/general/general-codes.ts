@@ -1,5 +1,4 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { CodeParaOption } from '@core/link/code-values';
 import { DODEV_DEFS } from '@core/model/codes/device-defs';
 import { QuarvDeviceRoder2 } from '@core/model/families';
 import { Family } from '@core/model/family';
@@ -21,8 +20,8 @@ const tellsWifiFirmware = (device: QuarvDevice): boolean =>
     (device.firmwareVersion ?? 0) >= getValidationParas(device).general.ntpMinFirmware);
 
 export const CLOCK: readonly Row[] = [
-  { code: 'TIME', field: 'time_ISO8601', option: CodeParaOption.Time },
-  { code: 'DATE', field: 'date_ISO8601', option: CodeParaOption.Date },
+  { code: 'TIME', field: 'time_ISO8601', as: 'time' },
+  { code: 'DATE', field: 'date_ISO8601', as: 'date' },
 ];
 
 /** What the device is, and its clock. */

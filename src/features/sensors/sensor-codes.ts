@@ -1,7 +1,6 @@
 import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
 import { duration, hoursRun } from '@app/feature/durations';
 import { packed } from '@app/feature/packed';
-import { CodeParaOption } from '@core/link/code-values';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
@@ -157,14 +156,14 @@ export const ALL: readonly Row[] = [
   KNOWN_TYPE,
   ...LOGBOOK_SOURCE,
   NOMINAL_VALUE,
-  { ...settings, code: 'SENSORPARA1_NCENABLED', field: 'nightChangeEnabled', option: CodeParaOption.Boolean },
+  { ...settings, code: 'SENSORPARA1_NCENABLED', field: 'nightChangeEnabled', as: 'flag' },
   { ...settings, code: 'SENSORPARA1_NCVALUE', field: 'nightChangeChangeOf', decimals },
-  { ...settings, code: 'SENSORPARA1_STARTTIME', field: 'nightChangeStart_ISO8601', option: CodeParaOption.Time },
-  { ...settings, code: 'SENSORPARA1_ENDTIME', field: 'nightChangeEnd_ISO8601', option: CodeParaOption.Time },
+  { ...settings, code: 'SENSORPARA1_STARTTIME', field: 'nightChangeStart_ISO8601', as: 'time' },
+  { ...settings, code: 'SENSORPARA1_ENDTIME', field: 'nightChangeEnd_ISO8601', as: 'time' },
   { ...settings, code: 'SENSORPARA1_HYST', field: 'hysteresis', decimals: hysteresisDecimals },
   ALARM_MODE,
   ALARM_DEVIATION,
-  { ...settings, code: 'SENSORPARA1_PARA1', field: 'summerSwitchingEnabled', option: CodeParaOption.Boolean },
+  { ...settings, code: 'SENSORPARA1_PARA1', field: 'summerSwitchingEnabled', as: 'flag' },
   byType('SENSORPARA1_PARA2', [
     [[TEMP], 'summerSwitchingIntensity', 0],
     [[CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, OXYGEN], 'temperatureCompensationSensor', 0],

@@ -1,0 +1,20 @@
+import { Family, type FamilyName } from '../family';
+import { MINIMUM_FIRMWARE, type Versions } from './minimum-firmware';
+
+type Table = typeof MINIMUM_FIRMWARE;
+
+interface KnownDevice {
+  readonly family: Family;
+  readonly firmwareVersion?: number;
+}
+
+/** Whether a device's firmware has something, by its place in the table of firmware versions. */
+export function supports<Feature extends keyof Table>(
+  { family, firmwareVersion = 0 }: KnownDevice,
+  feature: Feature,
+  what: keyof Table[Feature] & string,
+): boolean {
+  const versions = MINIMUM_FIRMWARE[feature][what] as Versions;
+  const version = versions[Family[family] as FamilyName] ?? versions.others ?? Infinity;
+  return what.includes('Max') ? firmwareVersion <= version : firmwareVersion >= version;
+}
