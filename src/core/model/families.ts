@@ -4,7 +4,7 @@ import { DODEV_DEFS } from './codes/device-defs';
 import { RODER2_CODES } from './codes/roder2-codes';
 import { Family } from './family';
 import { familyOfModel } from './family-of-model';
-import { getValidationParas } from './limits/validation-paras';
+import { supports } from './limits/supports';
 import type { ManagedDevice } from './managed-device';
 import { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
@@ -37,7 +37,7 @@ export class QuarvDeviceRoder2 extends ofFamily(Family.Roder2) {
 
   /** Devices too old to tell their module have the older one. */
   private applyWiFiModuleType(): Observable<true> {
-    const tellsType = (this.firmwareVersion ?? 0) >= getValidationParas(this).general.ntpMinFirmware;
+    const tellsType = supports(this, 'general', 'ntpMinFirmware');
     return readParameters(this, { type: tellsType && RODER2_CODES.CODE_VARAREZUVO2_WIFIMODULETYPE }).pipe(
       map(({ type }) => {
         this.m_WiFiModuleType = type?.dataUnsigned ?? this.m_WiFiModuleType;

@@ -15,8 +15,12 @@ interface OfFamily {
   readonly family: Family;
 }
 
-export const isController = ({ family }: OfFamily): boolean =>
-  family === Family.Medrix4 || family === Family.Medrix3 || family === Family.MedrixMini;
+/** The controllers that have nearly everything. */
+export const isLargeController = ({ family }: OfFamily): boolean =>
+  family === Family.Medrix4 || family === Family.Medrix3;
+
+export const isController = (device: OfFamily): boolean =>
+  isLargeController(device) || device.family === Family.MedrixMini;
 
 export const isDosingPump = ({ family }: OfFamily): boolean => family === Family.Roder2 || family === Family.Zuzud3;
 

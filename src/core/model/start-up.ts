@@ -2,7 +2,7 @@ import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { getParasOfAllAssignedMXBDevices } from './assigned-bus-devices';
 import { codeOfParameter } from './codes/generic-code-map';
-import { getValidationParas } from './limits/validation-paras';
+import { supports } from './limits/supports';
 import { getResourceCounts, placeResources } from './load-resources';
 import { MXBDefs } from './mxb-defs';
 import type { MXBDeviceInfo } from './mxb-device-info';
@@ -63,8 +63,7 @@ const UNKNOWN_BUS_DEVICES = [
 /** Reading the bus needs writing: each device on it is selected first. */
 function LoadMXBInfos(device: QuarvDevice): Observable<true> {
   if (!device.IsMXBDevice()) return of(true);
-  const { minFirmware = Infinity } = getValidationParas(device).mxb;
-  const canBeRead = (device.firmwareVersion ?? 0) >= minFirmware && device.isWritable();
+  const canBeRead = supports(device, 'mxb', 'minFirmware') && device.isWritable();
   const unknown: MXBDeviceInfo[] = UNKNOWN_BUS_DEVICES.map((Type) => ({ Type }));
   return (canBeRead ? getParasOfAllAssignedMXBDevices(device) : of(unknown)).pipe(
     map((devices) => {

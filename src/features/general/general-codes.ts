@@ -2,7 +2,7 @@ import type { CodeRow } from '@app/feature/code-row';
 import { DODEV_DEFS } from '@core/model/codes/device-defs';
 import { QuarvDeviceRoder2 } from '@core/model/families';
 import { Family } from '@core/model/family';
-import { getValidationParas } from '@core/model/limits/validation-paras';
+import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { GeneralParas } from './general-model';
 
@@ -15,9 +15,7 @@ export const hasWifiFirmware = (device: QuarvDevice): boolean =>
     : device.family !== Family.Medrix3;
 
 const tellsWifiFirmware = (device: QuarvDevice): boolean =>
-  hasWifiFirmware(device) &&
-  (device.family !== Family.Roder2 ||
-    (device.firmwareVersion ?? 0) >= getValidationParas(device).general.ntpMinFirmware);
+  hasWifiFirmware(device) && (device.family !== Family.Roder2 || supports(device, 'general', 'ntpMinFirmware'));
 
 export const CLOCK: readonly Row[] = [
   { code: 'TIME', field: 'time_ISO8601', as: 'time' },

@@ -5,7 +5,7 @@ import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
-import { getValidationParas } from '@core/model/limits/validation-paras';
+import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
@@ -24,7 +24,7 @@ const decimals = ({ sensorType }: SensorParas): number => GetSensorDescription(s
 const hysteresisDecimals = ({ sensorType }: SensorParas): number => GetSensorDescription(sensorType)?.HystDecPart ?? 0;
 
 export const keepsMeasurements = (device: QuarvDevice): boolean =>
-  (device.firmwareVersion ?? 0) >= getValidationParas(device).systemRequirements.minFirmware_measurementValues;
+  supports(device, 'systemRequirements', 'minFirmware_measurementValues');
 
 export const TYPE: Row = {
   ...settings,

@@ -6,7 +6,7 @@ import { CURRENT_DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import type { MaxAge } from '@core/link/quarv-device-provider';
 import { UnscaleValue } from '@core/link/scale-value';
-import { Family } from '@core/model/family';
+import { isLargeController } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
@@ -94,7 +94,7 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
 function offeredBy(device?: QuarvDevice): Offered {
   const isPump = dosingPumpSensor(device) !== undefined;
   const recording = device !== undefined && keepsMeasurements(device);
-  const isLarge = device?.family === Family.Medrix4 || device?.family === Family.Medrix3;
+  const isLarge = !!device && isLargeController(device);
   return {
     properties: !isPump || recording,
     recording,

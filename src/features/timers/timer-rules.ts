@@ -1,7 +1,8 @@
 import { schema } from '@angular/forms/signals';
 import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { Family, isDosingPump } from '@core/model/family';
-import { getValidationParas, type ValidationParas } from '@core/model/limits/validation-paras';
+import { supports } from '@core/model/limits/supports';
+import type { ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { TIMER_DAYMODE, TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
 
@@ -15,7 +16,7 @@ export interface Offered {
 export function offeredBy(device?: QuarvDevice): Offered {
   const isPump = !!device && isDosingPump(device);
   const dosing = !isPump && device?.family !== Family.MedrixMini;
-  const feeding = getValidationParas(device).timer.feederModeMinFirmware <= (device?.firmwareVersion ?? 0);
+  const feeding = !!device && supports(device, 'timer', 'feederModeMinFirmware');
   return {
     modes: [
       MODE.NORMAL,
