@@ -29,6 +29,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { CommandsShowcase } from './commands';
 import { ShowcaseEditor } from './showcase-editor';
 
 /** Every widget and row in each of its states, to look at while building them. Not part of the app that people get. */
@@ -39,6 +40,7 @@ import { ShowcaseEditor } from './showcase-editor';
     AdvancedSelectComponent,
     Chart,
     ChoiceRows,
+    CommandsShowcase,
     FileChooserComponent,
     GaugeComponent,
     IonButton,

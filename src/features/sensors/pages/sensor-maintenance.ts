@@ -3,7 +3,7 @@ import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
-import { DeviceTasks } from '@app/feature/device-tasks';
+import { type ActionTexts, DeviceTasks } from '@app/feature/device-tasks';
 import { limitsOf, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -92,10 +92,9 @@ export class SensorMaintenance {
       this.calibrate((device) => adjustTemp(device, this.sensor(), offset), 'PROMPT_ADJUST_TEMP');
   }
 
-  private async fixDigTempIssue(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_FIX_DIG_TEMP_ISSUE`);
-    if (await this.alerts.ask(TITLE, MESSAGE))
-      this.calibrate((device) => fixDigTempIssue(device, this.index), 'CONFIRM_FIX_DIG_TEMP_ISSUE');
+  private fixDigTempIssue(): void {
+    const question = `${TEXTS}.CONFIRM_FIX_DIG_TEMP_ISSUE.MESSAGE`;
+    this.calibrate((device) => fixDigTempIssue(device, this.index), 'CONFIRM_FIX_DIG_TEMP_ISSUE', { question });
   }
 
   /** What the device has told of itself doesn't hold any more: the user connects it anew. */
@@ -105,7 +104,7 @@ export class SensorMaintenance {
     if (type === undefined || type === sensorType) return;
     this.act(
       (device) => changeMeasRange(device, this.index, type),
-      'MODAL_CHANGE_MEAS_RANGE',
+      { loading: `${TEXTS}.MODAL_CHANGE_MEAS_RANGE.LOADING_TEXT` },
       () => this.overlays.disconnectFromDevice(),
     );
   }
@@ -114,15 +113,18 @@ export class SensorMaintenance {
     return this.sensor().resourceIndex;
   }
 
-  private calibrate(action: (device: QuarvDevice) => Observable<CalibrationData>, texts: string): void {
-    this.act(action, texts, (data) => this.tabs.takeCalibration(data));
+  private calibrate(
+    action: (device: QuarvDevice) => Observable<CalibrationData>,
+    name: string,
+    texts: ActionTexts = {},
+  ): void {
+    const [loading, done] = [`${TEXTS}.${name}.LOADING_TEXT`, `${TEXTS}.${name}.SUCCESS_TEXT`];
+    this.act(action, { ...texts, loading, done }, (data) => this.tabs.takeCalibration(data));
   }
 
-  private act<T>(action: (device: QuarvDevice) => Observable<T>, texts: string, done: (result: T) => void): void {
+  private act<T>(action: (device: QuarvDevice) => Observable<T>, texts: ActionTexts, done: (result: T) => void): void {
     if (!this.device) return;
-    action(this.device)
-      .pipe(this.tasks.acting(`${TEXTS}.${texts}`), takeUntilDestroyed(this.left))
-      .subscribe(done);
+    action(this.device).pipe(this.tasks.acting(texts), takeUntilDestroyed(this.left)).subscribe(done);
   }
 }
 

@@ -1,0 +1,42 @@
+import type { Page } from '@playwright/test';
+import { expect, shown, test } from './app';
+import { finger } from './finger';
+
+type Hand = Awaited<ReturnType<typeof finger>>;
+
+const ways: Record<string, (hand: Hand, page: Page) => Promise<unknown>> = {
+  'is lifted': (hand) => hand.lift(),
+  'is lifted outside the button': (hand) => hand.move(100, -300).then(hand.lift),
+  'is taken away by the phone': (hand) => hand.cancel(),
+  'stays while another page covers the button': (_, page) =>
+    page.evaluate(() => void remote.navigation.push(remote.navigation.top!.page)),
+  'stays while the app is hidden': (_, page) =>
+    page.evaluate(() => {
+      Object.defineProperty(document, 'hidden', { value: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+    }),
+};
+
+for (const [way, leave] of Object.entries(ways)) {
+  test(`a command ends when the finger ${way}`, async ({ page, start }) => {
+    await start();
+    await page.evaluate(() => remote.show('app/showcase', 'ShowcaseWidgetsPage'));
+    const container = page.getByRole('progressbar', { name: 'Container', includeHidden: true }).first();
+    const level = async () => Number(await container.getAttribute('aria-valuenow'));
+    const button = shown(page).getByText('Dose', { exact: true });
+    await button.scrollIntoViewIfNeeded();
+    const { x, y } = (await button.boundingBox())!;
+
+    const hand = await finger(page);
+    await hand.press({ x: x + 10, y: y + 10 });
+    // Longer than a long press.
+    await page.waitForTimeout(1000);
+    const before = await level();
+    expect(before).toBeLessThan(95);
+    await leave(hand, page);
+    await page.waitForTimeout(500);
+    const after = await level();
+    await page.waitForTimeout(500);
+    expect(await level()).toBe(after);
+  });
+}
