@@ -1,38 +1,40 @@
 import type { Signal, Type } from '@angular/core';
+import type { Loadable } from '@app/services/loader';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { Observable } from 'rxjs';
+import type { TileName } from './board-order';
 
 /** The name of a page in a feature's `pages.ts`. */
 export type PageName = string;
 
-/** A kind of tile on the board. Each feature offers its own. */
-export interface TileKind {
-  /** Stored with the board. */
-  name: string;
+/** A kind of tile on the board. Each feature offers its own; what the tile shows is loaded when a board has it. */
+export interface TileKind extends Loadable<Tile> {
+  /** `BOARD_ORDER` tells which families can have it, and its place. */
+  name: TileName;
   /** The key of its title among those of the tiles. */
   title: string;
-  /** How this device shows the tile; nothing when it has none. */
+  /** How this device shows the tile. Nothing when it has none, though others of its family have one. */
   offer(device: QuarvDevice): TileOffer | undefined;
+}
+
+/** What a tile shows in its frame. */
+export interface Tile {
   /** A component with those of the `TileInputs` that it uses. */
   view: Type<unknown>;
   /** Kinds with the same source share what it reads. */
   source?: TileSource<object>;
+  manualMode?(device: QuarvDevice): TileManuMode;
 }
 
 export interface TileOffer {
-  /** The place among the tiles that the device's family can show, counted from 0. */
-  order: number;
   /** The sizes that the tile can take, in columns and rows; it starts with the first ones. */
   cols: readonly number[];
   rows: readonly number[];
-  /** The place on the board of a new device; without it the tile is not on it. */
-  position?: number;
   /** The page of all items, and that of one. The board leads only to pages that exist. */
   overview?: PageName;
   details?: PageName;
   /** What the tile's view shows on this device. */
   paras?: object;
-  manualMode?: TileManuMode;
 }
 
 /** The inputs that the board sets on a tile's view. A view declares those that it uses. */

@@ -1,9 +1,9 @@
 import type { InputSignalWithTransform, Type } from '@angular/core';
+import type { Loadable, Texts } from '@app/services/loader';
 
 /** A screen that can be opened: how its class is loaded, and what is asked before it is entered. */
-export interface Page<C = unknown> {
+export interface Page<C = unknown> extends Loadable<Type<C>> {
   readonly name: string;
-  readonly load: () => Promise<Type<C>>;
   readonly mayEnter?: () => boolean | Promise<boolean>;
 }
 
@@ -24,11 +24,16 @@ export type Result<C> = C extends { readonly result?: infer Value } ? Value | un
 
 const pages = new Map<string, Page>();
 
-/** Names a screen. Every feature keeps its screens in its file `pages.ts`. */
-export function page<C>(name: string, load: Page<C>['load'], mayEnter?: Page['mayEnter']): Page<C> {
-  const page = { name, load, mayEnter };
-  pages.set(name, page);
-  return page;
+/** Names a screen of the app itself. */
+export const page = pagesWith();
+
+/** Names the screens of a feature, which keeps them in its file `pages.ts`, and says which texts are loaded with them. */
+export function pagesWith(texts?: Texts) {
+  return <C>(name: string, load: Page<C>['load'], mayEnter?: Page['mayEnter']): Page<C> => {
+    const page = { name, load, texts, mayEnter };
+    pages.set(name, page);
+    return page;
+  };
 }
 
 export const pageNamed = (name: string): Page | undefined => pages.get(name);

@@ -1,8 +1,12 @@
 const SITE = 'https://www.quarv.example';
 const VIDEOS = 'https://videos.quarv.example';
 
-/** Web addresses by key, in the languages that the site has. Screens reach them like texts, under "URLS". */
-export const urls = (language: 'en' | 'de' | 'fr' | 'es') => {
+/** The site's languages beside English. */
+const TRANSLATED = ['de', 'fr', 'es'];
+
+/** Web addresses by key. Screens reach them like texts, under "URLS". */
+export const urls = (appLanguage: string) => {
+  const language = TRANSLATED.includes(appLanguage) ? appLanguage : 'en';
   const site = `${SITE}/${language}`;
   const help = `${site}/help`;
   const update = `${VIDEOS}/${language}/update`;

@@ -19,7 +19,8 @@ export class BoardEditor {
   private readonly translate = inject(TranslateService);
   private readonly logging = inject(LoggingProvider);
   private readonly devices = inject(QuarvManagedDevicesProvider);
-  private readonly recordId = inject(CURRENT_DEVICE).managedDevice?.ID;
+  private readonly current = inject(CURRENT_DEVICE);
+  private readonly recordId = this.current.managedDevice?.ID;
 
   readonly tiles = signal<readonly DashboardTile[]>([]);
   /** What each tile can show, and whether the user wants to see it. */
@@ -34,7 +35,9 @@ export class BoardEditor {
     private readonly ReadPage: () => void,
   ) {
     const stored = this.devices.getDeviceTiles(this.recordId);
-    const { tiles, items } = stored.length ? storedBoard(stored, tileTemplates) : defaultBoard(tileTemplates);
+    const { tiles, items } = stored.length
+      ? storedBoard(stored, tileTemplates)
+      : defaultBoard(tileTemplates, this.current.get());
     this.tiles.set(tiles);
     this.items.set(items);
     if (!stored.length) this.saveTileData();

@@ -1,24 +1,22 @@
-import type { TileKind, TileOffer } from '@app/feature/tile-kind';
+import type { TileName } from '@app/feature/board-order';
+import type { TileKind } from '@app/feature/tile-kind';
 import type { TileLayoutEntry } from '@core/model/dashboard-layout';
+import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { describe, expect, it } from 'vitest';
 import { defaultBoard, layoutOf, storedBoard } from './board-layout';
 import { buildTileTemplates } from './dashboard-tile';
 
-const kind = (name: string, offer?: Partial<TileOffer>): TileKind => ({
+const kind = (name: TileName, isOffered = true): TileKind => ({
   name,
   title: name,
-  view: class {},
-  offer: () => offer && { order: 0, cols: [2, 1], rows: [1, 2], ...offer },
+  load: async () => ({ view: class {} }),
+  offer: () => (isOffered ? { cols: [2, 1], rows: [1, 2] } : undefined),
 });
+const device = { family: Family.Medrix4 } as QuarvDevice;
 const templates = buildTileTemplates(
-  [
-    kind('charts', { order: 9 }),
-    kind('sensors', { order: 1, position: 1 }),
-    kind('stirrers'),
-    kind('datetime', { order: 0, position: 0 }),
-  ],
-  {} as QuarvDevice,
+  [kind('charts'), kind('sensors'), kind('stirrers', false), kind('temperature'), kind('datetime')],
+  device,
 );
 const names = (tiles: readonly { name: string }[]) => tiles.map(({ name }) => name);
 
@@ -37,7 +35,7 @@ const entry = (
 describe('the board', () => {
   it('offers what the device has, in the order of its family', () => {
     expect(names(templates)).toEqual(['datetime', 'sensors', 'charts']);
-    expect(names(defaultBoard(templates).tiles)).toEqual(['datetime', 'sensors']);
+    expect(names(defaultBoard(templates, device).tiles)).toEqual(['datetime', 'sensors']);
   });
 
   it.each([

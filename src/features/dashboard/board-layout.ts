@@ -1,4 +1,6 @@
+import { BOARD_ORDER } from '@app/feature/board-order';
 import type { TileItem, TileLayoutEntry } from '@core/model/dashboard-layout';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import type { DashboardTile } from './dashboard-tile';
 import type { BoardItems, TileItems } from './tile-items';
 
@@ -9,11 +11,9 @@ export interface Board {
 }
 
 /** The board of a device that has none yet. */
-export function defaultBoard(templates: readonly DashboardTile[]): Board {
-  const tiles = templates
-    .filter(({ offer }) => offer.position !== undefined)
-    .sort((one, other) => one.offer.position! - other.offer.position!);
-  return { tiles, items: {} };
+export function defaultBoard(templates: readonly DashboardTile[], device?: QuarvDevice): Board {
+  const names = device ? BOARD_ORDER[device.family].first : [];
+  return { tiles: names.flatMap((name) => templates.find((tile) => tile.name === name) ?? []), items: {} };
 }
 
 /** The board as it was stored, with the tiles that the device still has. It may be empty. */

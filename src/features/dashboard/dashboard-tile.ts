@@ -1,3 +1,4 @@
+import { BOARD_ORDER, type TileName } from '@app/feature/board-order';
 import type { TileKind, TileOffer } from '@app/feature/tile-kind';
 import { type Page, pageNamed } from '@app/navigation/page';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -6,7 +7,7 @@ export type TileSize = readonly [columns: number, rows: number];
 
 /** A tile that the device can show, or one on the board. Never changed: each operation gives another one. */
 export class DashboardTile {
-  readonly name: string;
+  readonly name: TileName;
   readonly title: string;
 
   constructor(
@@ -45,10 +46,9 @@ export class DashboardTile {
 /** Every tile that the device can have, in the order of its family. */
 export function buildTileTemplates(kinds: readonly TileKind[], device?: QuarvDevice): DashboardTile[] {
   if (!device) return [];
-  return kinds
-    .flatMap((kind) => {
-      const offer = kind.offer(device);
-      return offer ? [new DashboardTile(kind, offer)] : [];
-    })
-    .sort((one, other) => one.offer.order - other.offer.order);
+  return BOARD_ORDER[device.family].all.flatMap((name) => {
+    const kind = kinds.find((kind) => kind.name === name);
+    const offer = kind?.offer(device);
+    return kind && offer ? [new DashboardTile(kind, offer)] : [];
+  });
 }

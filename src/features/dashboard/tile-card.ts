@@ -20,6 +20,7 @@ import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
 import type { TileData } from './tile-data';
 import { isHidden, type TileItems } from './tile-items';
+import type { TilePart } from './tile-parts';
 
 /** By how many places an arrow key on the handle moves the tile. */
 const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, ArrowDown: 1, ArrowRight: 1 };
@@ -34,6 +35,8 @@ const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, Ar
 })
 export class TileCard {
   readonly tile = input.required<DashboardTile>();
+  /** What it shows in its frame, once that is loaded. */
+  readonly part = input<TilePart>();
   /** What has been read for it; a tile without a source has none. */
   readonly data = input<TileData>();
   readonly board = input.required<BoardEditor>();
@@ -56,8 +59,7 @@ export class TileCard {
   /** Without categories all records stand in one nameless group. */
   private readonly groups = computed(() => {
     const records = this.filterItems();
-    const { showCategories, kind } = this.tile();
-    const category = showCategories && kind.source?.category;
+    const category = this.tile().showCategories && this.part()?.source?.category;
     if (!category) return [{ title: '', records }];
     const categories = records.map(category).sort((one, other) => one.order - other.order);
     const titles = [...new Set(categories.map(({ title }) => title))];
@@ -65,9 +67,10 @@ export class TileCard {
   });
 
   /** The inputs that the view declares: it takes no others. */
-  private readonly declared = computed(() =>
-    reflectComponentType(this.tile().kind.view)?.inputs.map(({ templateName }) => templateName),
-  );
+  private readonly declared = computed(() => {
+    const view = this.part()?.view;
+    return view && reflectComponentType(view)?.inputs.map(({ templateName }) => templateName);
+  });
 
   protected readonly views = computed(() => {
     const { size, offer } = this.tile();
@@ -80,7 +83,7 @@ export class TileCard {
     });
   });
 
-  protected readonly tileLoaded = computed(() => this.data()?.loaded() ?? true);
+  protected readonly tileLoaded = computed(() => !!this.part() && (this.data()?.loaded() ?? true));
   protected readonly hasItems = computed(() => Object.keys(this.items()).length > 0);
   protected readonly unanswered = computed(() => this.data()?.unanswered() ?? []);
   protected readonly isEmpty = computed(

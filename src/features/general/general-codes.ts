@@ -1,18 +1,11 @@
 import type { CodeRow } from '@app/feature/code-row';
-import { DODEV_DEFS } from '@core/model/codes/device-defs';
-import { QuarvDeviceRoder2 } from '@core/model/families';
+import { hasWifiFirmware } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { GeneralParas } from './general-model';
 
 type Row = CodeRow<GeneralParas>;
-
-/** The Medrix3 has no Wi-Fi module of its own, and the first one of the Roder2 has no firmware to tell. */
-export const hasWifiFirmware = (device: QuarvDevice): boolean =>
-  device instanceof QuarvDeviceRoder2
-    ? device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
-    : device.family !== Family.Medrix3;
 
 const tellsWifiFirmware = (device: QuarvDevice): boolean =>
   hasWifiFirmware(device) && (device.family !== Family.Roder2 || supports(device, 'general', 'ntpMinFirmware'));

@@ -1,3 +1,1 @@
 export { tiles } from './tile/tiles';
-
-export const pages = {};

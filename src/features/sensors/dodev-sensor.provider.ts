@@ -2,11 +2,12 @@ import type { CodeRow } from '@app/feature/code-row';
 import { providerFor } from '@app/feature/provider-for';
 import { followRecord, readRecord, writeRecord } from '@app/feature/records';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import { keepsMeasurements } from '@core/model/device-abilities';
 import { isDosingPump } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { type Observable, of } from 'rxjs';
-import { displayMode, keepsMeasurements, properties, SAMPLE_PERIOD } from './sensor-codes';
+import { displayMode, properties, SAMPLE_PERIOD } from './sensor-codes';
 import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
 import { named } from './sensor-names';
 

@@ -1,4 +1,7 @@
-import { page } from '@app/navigation/page';
+import { pagesWith } from '@app/navigation/page';
+import { texts } from './texts';
+
+const page = pagesWith(texts);
 
 export const SensorsPage = page('sensors', () => import('./pages/sensors').then((m) => m.SensorsPage));
 export const SensorTabsPage = page('sensor-tabs', () => import('./pages/sensor-tabs').then((m) => m.SensorTabsPage));

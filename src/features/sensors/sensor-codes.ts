@@ -4,9 +4,8 @@ import { packed } from '@app/feature/packed';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
+import { keepsMeasurements } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
-import { supports } from '@core/model/limits/supports';
-import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { gaugeUnit, GetPropsWord, type SensorParas, SENSORTYPESCOUNT, SetPropsWord } from './sensor-model';
@@ -22,9 +21,6 @@ const states = { at: 'm_SensorStateResourceInfo' } as const;
 /** Settings travel in the first unit of the sensor's type. */
 const decimals = ({ sensorType }: SensorParas): number => GetSensorDescription(sensorType)?.DesiredDecPart[0] ?? 0;
 const hysteresisDecimals = ({ sensorType }: SensorParas): number => GetSensorDescription(sensorType)?.HystDecPart ?? 0;
-
-export const keepsMeasurements = (device: QuarvDevice): boolean =>
-  supports(device, 'systemRequirements', 'minFirmware_measurementValues');
 
 export const TYPE: Row = {
   ...settings,

@@ -1,4 +1,7 @@
-import { page } from '@app/navigation/page';
+import { pagesWith } from '@app/navigation/page';
+import { texts } from './texts';
+
+const page = pagesWith(texts);
 
 export const SwitchesPage = page('switches', () => import('./pages/switches').then((m) => m.SwitchesPage));
 export const SwitchChannelsPage = page('switch-details', () =>

@@ -1,4 +1,7 @@
-import { page } from '@app/navigation/page';
+import { pagesWith } from '@app/navigation/page';
+import { texts } from './texts';
+
+const page = pagesWith(texts);
 
 export const TimersPage = page('timers', () => import('./pages/timers').then((m) => m.TimersPage));
 export const TimerTabsPage = page('timer-tabs', () => import('./pages/timer-tabs').then((m) => m.TimerTabsPage));

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { CURRENT_DEVICE } from '@app/services/current-device';
-import en from '@app/texts/en';
+import en from '@app/texts/en.json';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { sensors } from '@simulator/features/sensors';
 import { expect, it } from 'vitest';

@@ -1,14 +1,9 @@
 import { expect, it } from 'vitest';
-import { pageNamed } from '@app/navigation/page';
-import en from '@app/texts/en';
 import { Family } from '@core/model/family';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { menuFor } from './menu-for';
 import type { MenuItem } from './menu-item';
-import { MENU_ITEMS } from './menu-items';
-
-type Texts = Record<string, unknown> | undefined;
 
 const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE } = MXBDefs.DeviceTypes;
 
@@ -81,15 +76,4 @@ it('leaves out pages that are not built, groups without any, and without a devic
   const titles = menuFor(device as unknown as QuarvDevice, built).map(({ title }) => title);
   expect(titles).toEqual(['APP.MENUITEM_CONTROL', 'DEVICES.TITLE']);
   expect(menuFor(undefined, built).map(({ page }) => page)).toEqual(['devices']);
-});
-
-it('has a text for every entry whose page is built', async () => {
-  await import('@features/index');
-  const text = (key: string) => key.split('.').reduce<unknown>((texts, part) => (texts as Texts)?.[part], en);
-  const untranslated = (items: readonly MenuItem[]): string[] =>
-    items.flatMap(({ title, page, children = [] }) => [
-      ...(typeof text(title) === 'string' || (page && !pageNamed(page)) ? [] : [title]),
-      ...untranslated(children),
-    ]);
-  expect(untranslated(MENU_ITEMS)).toEqual([]);
 });

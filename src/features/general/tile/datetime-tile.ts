@@ -1,7 +1,9 @@
 import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
+import type { Tile } from '@app/feature/tile-kind';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import type { GeneralParas } from '../general-model';
+import { generalSource } from './general-source';
 
 /** The device's clock. */
 @Component({
@@ -52,3 +54,5 @@ import type { GeneralParas } from '../general-model';
 export class DatetimeTile {
   readonly records = input<readonly GeneralParas[]>([]);
 }
+
+export const datetimeTile: Tile = { view: DatetimeTile, source: generalSource };

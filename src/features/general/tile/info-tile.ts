@@ -1,6 +1,8 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import type { Tile } from '@app/feature/tile-kind';
 import type { GeneralParas } from '../general-model';
+import { generalSource } from './general-source';
 
 /** The firmware of the device and of its Wi-Fi module. */
 @Component({
@@ -50,3 +52,5 @@ export class InfoTile {
   protected readonly version = ({ firmwareVersion }: GeneralParas): string =>
     firmwareVersion === null ? '---' : (firmwareVersion / 100).toFixed(2);
 }
+
+export const infoTile: Tile = { view: InfoTile, source: generalSource };

@@ -1,8 +1,9 @@
 import { Component, computed, input } from '@angular/core';
-import type { TileInputs } from '@app/feature/tile-kind';
+import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { GaugeComponent } from '@app/widgets/gauge';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
+import { sensorsSource } from './sensors-source';
 
 /** A gauge for each sensor. */
 @Component({
@@ -59,3 +60,5 @@ export class SensorsTile {
     this.open()({ sensorIndex: resourceIndex, sensorName: name });
   }
 }
+
+export const sensorsTile: Tile = { view: SensorsTile, source: sensorsSource };

@@ -1,8 +1,9 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import type { TileInputs } from '@app/feature/tile-kind';
+import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
+import { temperatureSource } from './temperature-source';
 
 /** The temperature that a dosing pump measures. */
 @Component({
@@ -42,3 +43,5 @@ export class TemperatureTile {
     this.open()({ sensorIndex: 0, sensorName: this.translate.instant(this.title) });
   }
 }
+
+export const temperatureTile: Tile = { view: TemperatureTile, source: temperatureSource };

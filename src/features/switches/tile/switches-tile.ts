@@ -1,7 +1,9 @@
 import { Component, input } from '@angular/core';
-import type { TileInputs } from '@app/feature/tile-kind';
+import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { SwitchRow } from '../switch-row';
 import type { SwitchchannelPara } from '../switch-model';
+import { switchProvider } from '../switch.provider';
+import { switchesSource } from './switches-source';
 
 /** The switch channels with their states. */
 @Component({
@@ -23,3 +25,9 @@ export class SwitchesTile {
   readonly records = input<readonly SwitchchannelPara[]>([]);
   readonly open = input.required<TileInputs<SwitchchannelPara>['open']>();
 }
+
+export const switchesTile: Tile = {
+  view: SwitchesTile,
+  source: switchesSource,
+  manualMode: (device) => switchProvider(device)!.manualMode,
+};

@@ -1,0 +1,17 @@
+import { DODEV_DEFS } from './codes/device-defs';
+import { QuarvDeviceRoder2 } from './families';
+import { Family } from './family';
+import { supports } from './limits/supports';
+import type { QuarvDevice } from './quarv-device';
+
+// What more than one part of the app asks about a device.
+
+/** The device has a logbook of what it measures. */
+export const keepsMeasurements = (device: QuarvDevice): boolean =>
+  supports(device, 'systemRequirements', 'minFirmware_measurementValues');
+
+/** The Medrix3 has no Wi-Fi module of its own, and the first one of the Roder2 has no firmware to tell. */
+export const hasWifiFirmware = (device: QuarvDevice): boolean =>
+  device instanceof QuarvDeviceRoder2
+    ? device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
+    : device.family !== Family.Medrix3;
