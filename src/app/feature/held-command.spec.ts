@@ -1,35 +1,27 @@
-import { codeOfParameter } from '@core/model/codes/generic-code-map';
-import { Family } from '@core/model/family';
 import type { Feature } from '@simulator/device-types';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { holdOften } from '../../../tests/hold-often';
+import { commandTo } from './command-to';
 import type { HeldCommand } from './held-command';
 
-const STATE = codeOfParameter(Family.Medrix4, 'DOSINGPUMP1_STATE');
-const AMOUNT = codeOfParameter(Family.Medrix4, 'DOSINGPUMP1_DOSESPECIFICAMOUNT');
+const STATE = { code: 'DOSINGPUMP1_STATE', at: 'm_DosingPumpStateResourceInfo' } as const;
+const AMOUNT = { code: 'DOSINGPUMP1_DOSESPECIFICAMOUNT', at: 'm_DosingPumpStateResourceInfo' } as const;
+const PUMP = 2;
 
 /** A pump that knows no end of its own. */
 async function connectPump(connectionType?: number) {
   let runs = false;
-  const pump: Feature = (device) => {
-    device.define(
-      STATE,
-      () => Number(runs),
-      () => (runs = true),
-    );
-    device.define(
-      AMOUNT,
-      () => 0,
-      () => (runs = false),
-    );
+  const pump: Feature = (simulated) => {
+    const taken = (code: number, effect: () => void) => simulated.define(code, () => 0, effect);
+    taken(simulated.code(STATE.code, PUMP), () => (runs = true));
+    taken(simulated.code(AMOUNT.code, PUMP), () => (runs = false));
   };
   const connected = await connect('Medrix4', { features: [pump], connectionType });
-  const { device } = connected;
   const dose: HeldCommand = {
-    run: device.command(STATE, 16, 'start'),
+    run: commandTo(connected.device, STATE, PUMP, 16),
     every: 500,
-    stop: device.command(AMOUNT, 0, 'stop'),
+    stop: commandTo(connected.device, AMOUNT, PUMP, 0, 'stop'),
   };
   return { ...connected, dose, runs: () => runs };
 }

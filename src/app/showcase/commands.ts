@@ -1,9 +1,10 @@
 import { Component, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonToggle } from '@ionic/angular/ion-toggle';
 import { identity, merge, NEVER, of, tap } from 'rxjs';
 import { CountdownRow } from '@app/feature/countdown-row';
 import { Countdowns, type TimedActivity, type Told } from '@app/feature/countdowns';
-import { HeldButton } from '@app/feature/held-button';
+import { Held } from '@app/feature/held';
 import type { HeldCommand } from '@app/feature/held-command';
 import { WritePermissionRequired } from '@app/forms';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
@@ -25,11 +26,12 @@ function countdowns(unit: TimedActivity['unit'], ...told: Told[]): Countdowns {
 /** What acts at once, in each of its states. */
 @Component({
   selector: 'app-commands-showcase',
-  imports: [CountdownRow, HeldButton, IonButton, ProgressBarComponent, WritePermissionRequired],
+  imports: [CountdownRow, Held, IonButton, IonToggle, ProgressBarComponent, WritePermissionRequired],
   template: `
     <div class="group-head"><h2>While it is held</h2></div>
     <div class="cards">
       <ion-button expand="block" fill="outline" writePermissionRequired [held]="dose">Dose</ion-button>
+      <ion-toggle writePermissionRequired [held]="dose">Dose until this is off</ion-toggle>
       <progress-bar aria-label="Container" [value]="level()" />
     </div>
 

@@ -8,6 +8,8 @@ const ways: Record<string, (hand: Hand, page: Page) => Promise<unknown>> = {
   'is lifted': (hand) => hand.lift(),
   'is lifted outside the button': (hand) => hand.move(100, -300).then(hand.lift),
   'is taken away by the phone': (hand) => hand.cancel(),
+  'stays while another tab is chosen': (_, page) =>
+    page.evaluate(() => document.querySelector<HTMLElement>('ion-segment-button')!.click()),
   'stays while another page covers the button': (_, page) =>
     page.evaluate(() => void remote.navigation.push(remote.navigation.top!.page)),
   'stays while the app is hidden': (_, page) =>
@@ -40,3 +42,18 @@ for (const [way, leave] of Object.entries(ways)) {
     expect(await level()).toBe(after);
   });
 }
+
+test('a toggle runs its command until it is switched off or covered', async ({ page, start }) => {
+  await start();
+  await page.evaluate(() => remote.show('app/showcase', 'ShowcaseWidgetsPage'));
+  const toggle = shown(page).getByRole('switch', { name: 'Dose until this is off' });
+  await toggle.click();
+  await expect(page.locator('ion-toggle.runs')).toHaveCount(1);
+  await toggle.click();
+  await expect(page.locator('ion-toggle.runs')).toHaveCount(0);
+  await toggle.click();
+  await page.evaluate(() => void remote.navigation.push(remote.navigation.top!.page));
+  await expect(page.locator('ion-toggle.runs')).toHaveCount(0);
+  await page.evaluate(() => remote.navigation.back());
+  await expect(toggle).not.toBeChecked();
+});

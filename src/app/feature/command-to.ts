@@ -1,0 +1,27 @@
+import { NotSavedError } from '@core/link/errors';
+import type { CommandKind } from '@core/link/quarv-device-provider';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { defer, type Observable, of, switchMap } from 'rxjs';
+import { boundRows, layoutsOf, loadLayouts, type Resource } from './bound-rows';
+import type { CodeRow } from './code-row';
+
+/** Runs a command that has a code of its own for each resource: `commandTo(device, STATE, pump, 16)`. */
+export const commandTo = (
+  device: QuarvDevice,
+  place: Pick<CodeRow<Resource>, 'code' | 'at' | 'plus'>,
+  resourceIndex: number,
+  data: number,
+  kind: CommandKind = 'start',
+): Observable<true> =>
+  defer(() => {
+    const rows = [{ ...place, field: 'resourceIndex' } as const];
+    // What stops something waits for no answer: its start has read the layout.
+    const known = kind === 'stop' ? of(true) : loadLayouts(device, layoutsOf(rows));
+    return known.pipe(
+      switchMap(() => {
+        const [code] = boundRows({ device }, rows, { resourceIndex });
+        if (!code) throw new NotSavedError();
+        return device.command(code.paras.Code, data, kind);
+      }),
+    );
+  });
