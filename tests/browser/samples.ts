@@ -9,6 +9,7 @@ export const samples: Record<string, object> = {
   'sensor-change-meas-range-modal': { currentType: 2, types: [2, 3] },
   'sensor-tabs': { sensorName: 'Temperature 1' },
   'sensor-temp-calibration-modal': { ADC1: 677, ADC2: 319 },
+  'showcase-charts': { tab: 'charts' },
   'showcase-widgets': { tab: 'widgets' },
   'wheel-picker': { heading: 'Start', format: 'time', value: '21:05' },
   'error-modal': { crashReport: '{ "Errors": [] }' },

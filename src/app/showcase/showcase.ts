@@ -29,6 +29,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { ChartsShowcase } from './charts';
 import { CommandsShowcase } from './commands';
 import { ShowcaseEditor } from './showcase-editor';
 
@@ -39,6 +40,7 @@ import { ShowcaseEditor } from './showcase-editor';
     AccordionListComponent,
     AdvancedSelectComponent,
     Chart,
+    ChartsShowcase,
     ChoiceRows,
     CommandsShowcase,
     FileChooserComponent,
@@ -89,6 +91,7 @@ export class Showcase {
   protected readonly tabs = computed<Segment[]>(() => [
     { value: 'settings', text: 'Settings', icon: 'settings-outline', changed: this.editor.changed() },
     { value: 'widgets', text: 'Widgets', icon: 'color-palette-outline' },
+    { value: 'charts', text: 'Charts', icon: 'brush' },
   ]);
 
   protected readonly units: Choice<string>[] = [

@@ -1,4 +1,4 @@
-import { type Browser, chromium, type Page } from '@playwright/test';
+import { chromium, type Page } from '@playwright/test';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { CONSTANTS } from '@core/model/constants';
 import { SensorType } from '@core/model/sensor-type';
@@ -13,6 +13,7 @@ import { Fleet, type FleetEntry } from '@simulator/fleet';
 import { listen } from '@simulator/servers';
 import { chromiumPath } from '../../chromium.mjs';
 import { build } from '../build';
+import { longestTask } from '../longest-task';
 
 const SENSORS = 32;
 const CHANNELS = 64;
@@ -91,30 +92,6 @@ async function openBoard(page: Page, { cloudId, serialNumber }: SimulatedDevice)
   await page.getByRole('button', { name: 'Save' }).click();
   await page.locator('app-tile-card').first().waitFor();
   while (await page.locator('app-tile-card ion-spinner').count()) await page.waitForTimeout(500);
-}
-
-/** In milliseconds of the page's own thread, so that other work on the machine doesn't count. Tasks without script are the browser's. */
-async function longestTask(browser: Browser, page: Page, action: () => Promise<void>): Promise<number> {
-  await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'devtools.timeline'] });
-  await action();
-  const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
-  const main = traceEvents.filter(({ name, args }) => name === 'thread_name' && args?.name === 'CrRendererMain');
-  const events = traceEvents.filter(({ pid, tid }) => main.some((thread) => thread.pid === pid && thread.tid === tid));
-  const scripts = events.filter(({ name }) => name === 'FunctionCall');
-  const runsScript = ({ ts, dur }: TraceEvent) => scripts.some((script) => script.ts >= ts && script.ts < ts + dur);
-  const tasks = events.filter((event) => event.name === 'RunTask' && runsScript(event));
-  return Math.max(...tasks.map(({ tdur }) => tdur / 1000));
-}
-
-/** Times in microseconds: by the clock, and those of the thread alone. */
-interface TraceEvent {
-  name: string;
-  pid: number;
-  tid: number;
-  ts: number;
-  dur: number;
-  tdur: number;
-  args?: { name?: string };
 }
 
 /** Every code of every request that the device has received, but for the signs of life of an idle link. */

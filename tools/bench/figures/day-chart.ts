@@ -1,0 +1,55 @@
+import { chromium } from '@playwright/test';
+import { developmentServer } from '@simulator/development-server';
+import { Fleet } from '@simulator/fleet';
+import { listen } from '@simulator/servers';
+import { finger } from '../../../tests/browser/finger';
+import { chromiumPath } from '../../chromium.mjs';
+import { build } from '../build';
+import { longestTask } from '../longest-task';
+
+const DRAGS = 10;
+/** The time of each frame from now on, in a global variable of the page. */
+const RECORD_FRAMES =
+  'frames = []; requestAnimationFrame(function next(time) { frames.push(time); requestAnimationFrame(next); }); 0';
+
+/** How a point follows the finger on a slow phone, among 16 curves of 24 points each. */
+export async function measure() {
+  const server = developmentServer(new Fleet(), [], build('day-chart', '--configuration', 'browser-tests'));
+  const browser = await chromium.launch({ executablePath: chromiumPath() });
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 }, hasTouch: true });
+    await page.goto(`http://localhost:${await listen(server)}/?ionic:mode=md`);
+    await page.waitForFunction(() => 'remote' in globalThis && remote.navigation.top?.page.name === 'devices');
+    await page.evaluate(() => remote.show('app/showcase', 'ShowcaseChartsPage'));
+    const lamps = page.locator('app-day-chart').nth(4);
+    const point = lamps.getByRole('slider').nth(12);
+    await point.scrollIntoViewIfNeeded();
+    const { x, y } = (await point.boundingBox())!;
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+    const hand = await finger(page);
+
+    await page.evaluate(RECORD_FRAMES);
+    const recorded = () => page.evaluate<number[]>('frames.splice(0)');
+    const frames: number[] = [];
+    const longest = await longestTask(browser, page, async () => {
+      for (let drag = 0; drag < DRAGS; drag++) {
+        await hand.press({ x: x + 6, y: y + 6 });
+        await recorded();
+        await hand.move(11, 90);
+        await hand.move(-11, -90);
+        const times = await recorded();
+        frames.push(...times.slice(1).map((time, i) => time - times[i]!));
+        await hand.lift();
+      }
+    });
+    frames.sort((one, other) => one - other);
+    return {
+      'longest script task while a finger moves a point among 16 curves, at a quarter of the speed': `${longest.toFixed()} ms`,
+      'of the frames meanwhile 95 % took at most': `${frames[Math.floor(frames.length * 0.95)]!.toFixed()} ms`,
+    };
+  } finally {
+    await browser.close();
+    server.close();
+  }
+}
