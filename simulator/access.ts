@@ -3,12 +3,10 @@ import type { Memory } from './memory';
 
 /** What a device answers for a code that it doesn't know. */
 const UNKNOWN_CODE = 0xdeadf00d;
-/** Codes from here on belong to devices behind the device, which take their time. */
-const FIRST_SLOW_CODE = 60_000;
 
 /** How one request reaches a device's codes: with the faults that a test has set, and every accepted write noted. */
 export class Access {
-  private touchedSlowCode = false;
+  private duration = 0;
 
   constructor(
     private readonly link: LinkKind,
@@ -19,7 +17,7 @@ export class Access {
 
   /** Milliseconds until the answer leaves. */
   get delay(): number {
-    return this.faults.delay ?? (this.touchedSlowCode ? 500 : this.link === 'relay' ? 80 : 15);
+    return this.faults.delay ?? (this.link === 'relay' ? 80 : 15) + this.duration;
   }
 
   isMuted(code: number): boolean {
@@ -42,7 +40,7 @@ export class Access {
   }
 
   private find(code: number): Value | undefined {
-    this.touchedSlowCode ||= code >= FIRST_SLOW_CODE;
+    this.duration += this.memory.durationOf(code);
     return this.faults.refuse.has(code) ? undefined : this.memory.get(code);
   }
 }

@@ -6,10 +6,12 @@ export type Value = number | string | Uint8Array;
 
 /** What a test can make a device do wrong. Changed at any time; takes effect with the next answer. */
 export interface Faults {
-  /** Milliseconds before each answer. Absent: 15, over the relay 80, for special codes of bus devices 500. */
+  /** Milliseconds before each answer. Absent: 15, over the relay 80, and what the codes themselves take. */
   delay?: number;
   /** The link stays open, but nothing is answered. */
   silent: boolean;
+  /** So many of the next messages never reach the device. */
+  dropRequests: number;
   /** So many of the next replies are lost. What they answer is done all the same. */
   dropReplies: number;
   /** Each reply arrives in two pieces: the second one starts after this byte and comes `gap` ms later. */
@@ -53,12 +55,13 @@ export interface DeviceState {
   set(code: number, value: Value): void;
   /** A code whose value is worked out at each reading. Without `write` it can't be written over a link. */
   define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void;
-  /** The same for all codes from the first to the last that have no value of their own. */
+  /** The same for all codes from the first to the last that have no value of their own. Each takes so many milliseconds. */
   defineRange(
     first: number,
     last: number,
     read: (code: number) => Value | undefined,
     write?: (value: Value, code: number) => void,
+    duration?: number,
   ): void;
   /** Runs an action once a second, for readings that drift and states that change. */
   everySecond(action: () => void): void;

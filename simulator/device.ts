@@ -29,6 +29,7 @@ class Device implements SimulatedDevice {
   private readonly memory: Memory;
   private readonly clock: Clock;
   private readonly connections = new Set<Socket>();
+  private work = Promise.resolve();
   private readonly busServer;
   private readonly webServer;
 
@@ -46,6 +47,7 @@ class Device implements SimulatedDevice {
     this.serialNumber = identity.serialNumber;
     this.faults = {
       silent: false,
+      dropRequests: 0,
       dropReplies: 0,
       refuse: new Set(),
       mute: new Set(),
@@ -101,7 +103,10 @@ class Device implements SimulatedDevice {
   }
 
   link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void {
-    const link = new DeviceLink(kind, this, () => new Access(kind, this.memory, this.faults, this.writes), send);
+    const newAccess = () => new Access(kind, this.memory, this.faults, this.writes);
+    // One request after the other, whoever has sent it: also what a link that has been cut had brought.
+    const inTurn = (step: () => Promise<void>) => void (this.work = this.work.then(step));
+    const link = new DeviceLink(kind, this, newAccess, inTurn, send);
     return (request) => link.received(request);
   }
 

@@ -13,6 +13,7 @@ interface Entry {
 interface Range extends Entry {
   first: number;
   last: number;
+  duration: number;
 }
 
 const LAYOUTS_LENGTH = 20_000;
@@ -72,8 +73,13 @@ export class Memory implements DeviceState {
     if (code >= 0) this.entries.set(code, { read, write });
   }
 
-  defineRange(first: number, last: number, read: Entry['read'], write?: Entry['write']): void {
-    if (first >= 0) this.ranges.push({ first, last, read, write });
+  defineRange(first: number, last: number, read: Entry['read'], write?: Entry['write'], duration = 0): void {
+    if (first >= 0) this.ranges.push({ first, last, read, write, duration });
+  }
+
+  /** Milliseconds that the device takes to read or write the code. */
+  durationOf(code: number): number {
+    return this.entries.has(code) ? 0 : (this.rangeOf(code)?.duration ?? 0);
   }
 
   isWritable(code: number): boolean {
@@ -89,7 +95,11 @@ export class Memory implements DeviceState {
   }
 
   private find(code: number): Entry | undefined {
-    return this.entries.get(code) ?? this.ranges.find(({ first, last }) => code >= first && code <= last);
+    return this.entries.get(code) ?? this.rangeOf(code);
+  }
+
+  private rangeOf(code: number): Range | undefined {
+    return this.ranges.find(({ first, last }) => code >= first && code <= last);
   }
 
   /** The shape of the repeated resource to whose first block the code belongs. */

@@ -12,11 +12,14 @@ export interface BusDevice {
   specialCodes?: Record<number, Value>;
 }
 
+/** Each takes half a second for a code. */
+const CODE_DURATION = 500;
+
 /** Lets the device be the master of these bus devices. One of them at a time can be reached through its windows. */
 export const busDevices =
   (busDevices: BusDevice[]): Feature =>
   (device) => {
-    const devices = structuredClone(busDevices);
+    const devices = busDevices.map((busDevice) => structuredClone(busDevice));
     let selected = 0;
     device.define(device.code('MXB_GETDEVICECOUNT'), () => devices.length);
     device.define(
@@ -41,6 +44,7 @@ function openWindow(
     device.code(`${name}_END`),
     (code) => codes()[code - first],
     (value, code) => (codes()[code - first] = value),
+    CODE_DURATION,
   );
 }
 
