@@ -1,7 +1,10 @@
-import type { CodeSelect } from '@core/link/code-data-pair';
+import type { LiveCode } from '@core/link/activity-states';
+import type { CodeEnquiry, CodeSelect } from '@core/link/code-data-pair';
 import { CurrentDevice } from '@core/link/current-device';
+import { NotSavedError, PerhapsTakenError, TimeoutError } from '@core/link/errors';
 import type { OpenLink } from '@core/link/open-link';
 import type { MaxAge } from '@core/link/quarv-device-provider';
+import type { CommandKind } from '@core/link/request';
 import { CONSTANTS as c } from '@core/model/constants';
 import { createQuarvDevice } from '@core/model/families';
 import { ManagedDevice } from '@core/model/managed-device';
@@ -9,7 +12,7 @@ import { PRODUCT_IDS as p } from '@core/model/product-ids';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions } from '@simulator/device-types';
 import { MemoryLinks } from '@simulator/memory-links';
-import { distinctUntilChanged, type Observable } from 'rxjs';
+import { distinctUntilChanged, type Observable, type Subscription } from 'rxjs';
 import { onTestFinished, vi } from 'vitest';
 
 const MODELS = {
@@ -92,33 +95,45 @@ export async function connect(model: keyof typeof MODELS, options: Connection = 
 
 export type ConnectedController = Awaited<ReturnType<typeof connectController>>;
 
-/** A controller without features or start, to try its link. `events` notes what becomes of reads and writes. */
+const OUTCOMES = [
+  [NotSavedError, 'refused'],
+  [PerhapsTakenError, 'perhaps taken'],
+  [TimeoutError, 'unanswered'],
+] as const;
+
+/** What became of a request that has failed. */
+export const outcomeOf = (error: unknown): string =>
+  OUTCOMES.find(([type]) => error instanceof type)?.[1] ?? String(error);
+
+/** A controller without features or start, to try its link. `events` notes what becomes of reads, saves and commands. */
 export async function connectController(connectionType?: number, options: Connection = {}) {
   const joined = await join('Medrix4', { connectionType, ...options });
   const { device } = joined;
   device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: true };
   const events: string[] = [];
+  const note = (code: number, { busDevice }: { busDevice?: number }, event: string) =>
+    events.push(`${code}${busDevice === undefined ? '' : ` of ${busDevice}`} ${event}`);
 
-  const read = (code: number, maxAge: MaxAge = 0, isStringData = false): void => {
-    device
-      .EnqueueCodesForEnquiryAsync([{ code, isStringData }], maxAge)
-      .subscribe(([answer]) => events.push(`${code} is ${isStringData ? answer!.stringData : answer!.data}`));
-  };
-  const write = (
-    code: number,
-    value: number | string,
-    more: Partial<CodeSelect> = {},
-    ended: (outcome: 'saved' | 'failed') => void = (outcome) => events.push(`${code} ${outcome} ${value}`),
-  ): void => {
-    const select = { code, [typeof value === 'string' ? 'stringData' : 'data']: value, ...more };
-    device.save([select]).subscribe({ next: () => ended('saved'), error: () => ended('failed') });
-  };
+  const read = (code: number, { maxAge = 0, ...more }: Partial<CodeEnquiry> & { maxAge?: MaxAge } = {}): Subscription =>
+    device.EnqueueCodesForEnquiryAsync([{ code, ...more }], maxAge).subscribe({
+      next: ([answer]) => note(code, more, `is ${more.isStringData ? answer!.stringData : answer!.data}`),
+      error: (error) => note(code, more, outcomeOf(error)),
+    });
+  const write = (code: number, value: number | string, more: Partial<CodeSelect> = {}): Subscription =>
+    device.save([{ code, [typeof value === 'string' ? 'stringData' : 'data']: value, ...more }]).subscribe({
+      next: () => note(code, more, `saved ${value}`),
+      error: (error) => note(code, more, `${outcomeOf(error)} ${value}`),
+    });
+  const command = (code: number, value: number, kind?: CommandKind): Subscription =>
+    device.command(code, value, kind).subscribe({
+      next: () => note(code, {}, `taken ${value}`),
+      error: (error) => note(code, {}, `${outcomeOf(error)} ${value}`),
+    });
   /** Notes every change of a live value. */
-  const follow = (code: number, period: number): void => {
+  const follow = (code: number, period: number, more: Partial<LiveCode> = {}): Subscription =>
     device.activityStates
-      .registerCodes(() => [{ code }], period)
+      .registerCodes(() => [{ code, ...more }], period)
       .pipe(distinctUntilChanged((one, other) => one.data === other.data))
-      .subscribe(({ data, isSilent }) => events.push(`${code} ${isSilent ? 'is silent' : `shows ${data}`}`));
-  };
-  return { ...joined, events, read, write, follow };
+      .subscribe(({ data, isSilent }) => note(code, more, isSilent ? 'is silent' : `shows ${data}`));
+  return { ...joined, events, read, write, command, follow };
 }

@@ -36,6 +36,8 @@ beforeEach(() => {
 });
 afterEach(async () => {
   connection.disconnectFromDevice();
+  // The device still answers what it was asked last.
+  await vi.advanceTimersByTimeAsync(20);
   expect([links.count, vi.getTimerCount()]).toEqual([0, 0]);
   vi.useRealTimers();
   await simulated.stop();

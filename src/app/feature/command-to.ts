@@ -1,5 +1,5 @@
 import { NotSavedError } from '@core/link/errors';
-import type { CommandKind } from '@core/link/quarv-device-provider';
+import type { CommandKind } from '@core/link/request';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { defer, type Observable, of, switchMap } from 'rxjs';
 import { boundRows, layoutsOf, loadLayouts, type Resource } from './bound-rows';

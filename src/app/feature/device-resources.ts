@@ -191,7 +191,10 @@ function taken<R>(
 }
 
 /** A word that stays as the device holds it isn't written. */
-function selectsFor<R>({ row, paras }: BoundRow<R>, record: R, held?: CodeDataPair) {
+function selectsFor<R>({ row, paras, enquiry }: BoundRow<R>, record: R, held?: CodeDataPair) {
   const isNew = ({ data }: { data?: number }) => row.always || data === undefined || (data | 0) !== held?.data;
-  return writeRow(row, record, paras, held).filter(isNew);
+  const { busDevice } = enquiry;
+  return writeRow(row, record, paras, held)
+    .filter(isNew)
+    .map((select) => ({ ...select, busDevice }));
 }

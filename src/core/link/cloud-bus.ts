@@ -1,5 +1,4 @@
-import type { CodeSelect } from './code-data-pair';
-import type { Answer, Request } from './request';
+import type { Answer, Request, Written } from './request';
 import type { WireFormat } from './wire-format';
 
 // The messages of the cloud bus: up to 35 codes in plain little-endian bytes, addressed to a device.
@@ -56,7 +55,7 @@ function encode({ m_myQuarvID, m_serialNumber }: CloudAddress, message: readonly
   return Uint8Array.from(bytes);
 }
 
-function dataOf({ data, stringData, bytesData }: CodeSelect): number[] {
+function dataOf({ data, stringData, bytesData }: Written): number[] {
   if (stringData === undefined) return bytesData ?? doubleWord(data!);
   return Array.from(stringData.padEnd(SMBUS_MAXSTRINGLENGTH, '\0'), (character) => character.charCodeAt(0));
 }
@@ -100,7 +99,7 @@ type Item = { answer: Answer; end: number } | undefined;
 function resultItem(view: DataView, start: number): Item {
   const end = start + 3;
   if (end > view.byteLength) return undefined;
-  const kind = view.getUint8(start + 2) ? 'refused' : 'accepted';
+  const kind = view.getUint8(start + 2) ? 'refused' : 'taken';
   return { answer: { kind, code: view.getUint16(start, true) }, end };
 }
 

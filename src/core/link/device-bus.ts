@@ -51,7 +51,7 @@ function answersOf(frame: Uint8Array): Answer[] {
     case 'data':
       return [{ kind: 'value', pair: reply.pair }];
     case 'ack':
-      return [{ kind: 'accepted' }];
+      return [{ kind: 'taken' }];
     case 'nak':
       return [{ kind: reply.error === WRONG_CODE ? 'refused' : 'damaged' }];
     case 'damaged':

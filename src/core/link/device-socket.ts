@@ -31,7 +31,7 @@ const WEBSOCKET_ADDRESS = 146;
 const TCP_ADDRESS = 112;
 
 /** What the link needs to know of its device. */
-export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isBusCode' | 'isSlow'> {
+export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isSlow' | 'selectionCode'> {
   /** Never told the value: it may be a password. */
   notSent(request: { code: number; isWrite: boolean }): void;
 }
@@ -47,8 +47,8 @@ export class QuarvDeviceSocket {
   readonly scheduler = new Scheduler({
     capacity: () => this.wireFormat.capacity,
     send: (message) => this.sendMessage(message),
-    isBusCode: (code) => this.device.isBusCode(code),
     isSlow: (code) => this.device.isSlow(code),
+    selectionCode: () => this.device.selectionCode(),
   });
 
   private readonly link: PhysicalLink;
@@ -88,11 +88,11 @@ export class QuarvDeviceSocket {
   }
 
   /**
-   * Drops every request and leaves the bytes of the link to those who listen to them, until
-   * `reconnectCommunicationProtocolBus`.
+   * Leaves the bytes of the link to those who listen to them, until `reconnectCommunicationProtocolBus`. Requests wait for that as
+   * long as those who ask.
    */
   stopBusAndScheduler(): void {
-    this.scheduler.Stop();
+    this.scheduler.Pause();
     this.reader?.unsubscribe();
   }
 
@@ -101,13 +101,11 @@ export class QuarvDeviceSocket {
     this.link.send(bytes);
   }
 
-  private sendMessage(message: readonly Request[]): boolean {
+  private sendMessage(message: readonly Request[]): void {
     try {
       this.send(this.wireFormat.encode(message));
-      return true;
     } catch {
       for (const { code, write } of message) this.device.notSent({ code, isWrite: !!write });
-      return false;
     }
   }
 

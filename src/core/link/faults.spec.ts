@@ -35,7 +35,7 @@ const cases: Case[] = [
     },
     within: 5,
     events: ['100 saved 10', '100 saved 20'],
-    writes: [10, 10, 20],
+    writes: [10, 20],
   },
   {
     it: 'saves a long row of texts over a slow link',
@@ -76,7 +76,7 @@ const cases: Case[] = [
     faults: { refuse: new Set([100]) },
     when: ({ write }) => write(100, 7),
     within: 0.1,
-    events: ['100 failed 7'],
+    events: ['100 refused 7'],
   },
   {
     it: 'tells that a value was refused by the device bus, but not at the first disturbance',
@@ -84,15 +84,15 @@ const cases: Case[] = [
     faults: { refuse: new Set([100]) },
     when: ({ write }) => write(100, 7),
     within: 2.1,
-    events: ['100 failed 7'],
+    events: ['100 refused 7'],
   },
   {
     it: 'tells that a text was never taken',
     on: TCP,
     faults: { mute: new Set([101]) },
     when: ({ write }) => write(101, 'x'),
-    within: 6,
-    events: ['101 failed x'],
+    within: 71,
+    events: ['101 unanswered x'],
   },
   {
     it: 'does not take an acknowledgement for a value',
@@ -111,7 +111,7 @@ const cases: Case[] = [
       read(100);
       await seconds(0.1);
       simulated.faults.silent = true;
-      read(100, false);
+      read(100, { maxAge: false });
       write(100, 7);
     },
     within: 5,
@@ -126,7 +126,7 @@ const cases: Case[] = [
       write(102, 8);
     },
     within: 20,
-    events: ['100 saved 7', '102 failed 8'],
+    events: ['100 saved 7', '102 refused 8'],
     writes: [7],
   },
   {
@@ -148,7 +148,7 @@ const cases: Case[] = [
       read(100);
     },
     within: 1,
-    events: ['102 is 6', '100 saved 7', '100 is 7', '100 is 7'],
+    events: ['100 saved 7', '102 is 6', '100 is 7', '100 is 7'],
     writes: [7],
   },
   {
@@ -214,12 +214,12 @@ const cases: Case[] = [
   {
     it: 'starts nothing twice when an acknowledgement is lost',
     on: TCP,
-    when: ({ write, simulated }) => {
+    when: ({ command, simulated }) => {
       simulated.faults.dropReplies = 1;
-      write(100, 1, { sendOnce: true });
+      command(100, 1);
     },
     within: 10,
-    events: ['100 failed 1'],
+    events: ['100 perhaps taken 1'],
     writes: [1],
   },
   {
@@ -231,26 +231,15 @@ const cases: Case[] = [
     writes: [1, 2, 1],
   },
   {
-    it: 'does not wait for an acknowledgement that nobody wants',
-    on: TCP,
-    when: ({ write, simulated }) => {
-      simulated.faults.silent = true;
-      write(100, 7, { noAck: true });
-    },
-    within: 0.1,
-    events: ['100 saved 7'],
-    writes: [7],
-  },
-  {
     it: 'joins what arrives in two pieces',
     on: TCP,
     faults: { split: { after: 8, gap: 30 } },
     when: ({ read, write }) => {
-      read(101, 0, true);
+      read(101, { isStringData: true });
       write(100, 7);
     },
     within: 0.5,
-    events: ['101 is abc', '100 saved 7'],
+    events: ['100 saved 7', '101 is abc'],
     writes: [7],
   },
   {

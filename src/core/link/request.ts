@@ -2,37 +2,59 @@ import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
 
 export type ValueKind = 'number' | 'text' | 'bytes';
 
-/** One code to be read or written, from its queueing until it is answered or given up. */
+/**
+ * What becomes of a command whose answer is lost:
+ * - `start`: it is sent once, since a second dose could be one too many.
+ * - `stop`: it is repeated until the device has it, ahead of everything else.
+ * - `repeat`: it is sent again, as it names the state that is wanted.
+ */
+export type CommandKind = 'start' | 'stop' | 'repeat';
+
+/** What a write brings to the device. What a code holds after a command tells nothing of it. */
+export type Written = Pick<CodeSelect, 'data' | 'stringData' | 'bytesData'> & { readonly command?: CommandKind };
+
+/** How a request ends: with the value that was read, or with what became of a write. */
+export type End = CodeDataPair | 'taken' | 'refused' | 'perhaps taken';
+
+/** What an exchange tells of a request: nothing when the answer was lost, "proven" when the written code itself has told it. */
+export type Outcome = CodeDataPair | 'taken' | 'proven' | 'refused' | 'damaged' | undefined;
+
+/** One code to be read or written. */
 export interface Request {
   readonly code: number;
   readonly kind: ValueKind;
-  /** What to write; absent: a read. */
-  readonly write?: CodeSelect;
-  /** Those who wait for the answer. */
-  readonly waiting: ((answer: CodeDataPair) => void)[];
-  readonly queuedAt: number;
-  /** The last time that someone asked for it. */
-  askedAt: number;
+  /** The device on the bus that it is for, by its place among the assigned ones. */
+  readonly busDevice?: number;
+  /** Absent: a read. */
+  readonly write?: Written;
+  /** Who waits for it. What nobody waits for any more is neither sent nor repeated. */
+  ended?: (end: End) => void;
+  /** Since when it waits for its turn; in the future while it leaves the link to others. */
+  waitsSince: number;
   firstSentAt?: number;
+  /** How often it was refused, and how often it was sent in vain. */
   refusals: number;
+  failures: number;
 }
 
 /** What a device says to the requests of a message. On the device bus only values name their code. */
 export type Answer =
-  | { kind: 'value'; pair: CodeDataPair & { code: number } }
-  | { kind: 'accepted' | 'refused' | 'damaged'; code?: number };
+  { kind: 'value'; pair: CodeDataPair & { code: number } } | { kind: 'taken' | 'refused' | 'damaged'; code?: number };
 
-export function readRequest({ code, isStringData, isBytesData }: CodeEnquiry, ...waiting: Request['waiting']): Request {
+export function readRequest(
+  { code, isStringData, isBytesData, busDevice }: CodeEnquiry,
+  ended?: Request['ended'],
+): Request {
   const kind = isStringData ? 'text' : isBytesData ? 'bytes' : 'number';
-  return { code, kind, waiting, ...fresh() };
+  return { code, kind, busDevice, ended, waitsSince: Date.now(), refusals: 0, failures: 0 };
 }
 
-export function writeRequest(write: CodeSelect, ...waiting: Request['waiting']): Request {
+export function writeRequest({ code, busDevice, ...write }: CodeSelect & Written, ended?: Request['ended']): Request {
   const kind = write.stringData !== undefined ? 'text' : write.bytesData ? 'bytes' : 'number';
-  return { code: write.code, kind, write, waiting, ...fresh() };
+  return { code, kind, busDevice, write, ended, waitsSince: Date.now(), refusals: 0, failures: 0 };
 }
 
-function fresh() {
-  const now = Date.now();
-  return { queuedAt: now, askedAt: now, refusals: 0 };
-}
+export const isSameCode = (one: Request, other: Request): boolean =>
+  one.code === other.code && one.busDevice === other.busDevice;
+
+export const isStop = ({ write }: Request): boolean => write?.command === 'stop';

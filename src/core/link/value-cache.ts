@@ -1,24 +1,43 @@
 import type { CodeDataPair, CodeEnquiry } from './code-data-pair';
 
-/** The values of a device as they were last read. */
+interface Place {
+  readonly code: number;
+  readonly busDevice?: number;
+}
+
+/** The values of a device, and of those on its bus, as they were last read. */
 export class ValueCache {
-  private readonly values = new Map<number, CodeDataPair & { LastUpdate: number }>();
+  private readonly values = new Map<number | undefined, Map<number, CodeDataPair & { LastUpdate: number }>>();
 
   /** The value, if it is of the kind asked for and younger than the age in milliseconds. */
-  get({ code, isStringData, isBytesData }: CodeEnquiry, maxAge: number): CodeDataPair | undefined {
-    const value = this.values.get(code);
+  get({ code, busDevice, isStringData, isBytesData }: CodeEnquiry, maxAge: number): CodeDataPair | undefined {
+    const value = this.values.get(busDevice)?.get(code);
     const fits = value && !value.isStringData === !isStringData && !value.isBytesData === !isBytesData;
-    return fits && Date.now() - value.LastUpdate < maxAge ? value : undefined;
+    return fits && Date.now() - value.LastUpdate < maxAge ? copyOf(value) : undefined;
   }
 
   /** Keeps an answer, and returns it as it is handed on. */
-  keep({ code, isStringData, isBytesData }: CodeEnquiry, answer: CodeDataPair): CodeDataPair {
-    const value = { ...answer, code, isStringData, isBytesData, LastUpdate: Date.now() };
-    this.values.set(code, value);
-    return value;
+  keep({ code, busDevice, isStringData, isBytesData }: CodeEnquiry, answer: CodeDataPair): CodeDataPair {
+    const value = { ...answer, code, busDevice, isStringData, isBytesData, LastUpdate: Date.now() };
+    const values = this.values.get(busDevice) ?? new Map();
+    this.values.set(busDevice, values.set(code, value));
+    return copyOf(value);
   }
 
-  forget(code: number): void {
-    this.values.delete(code);
+  forget({ code, busDevice }: Place): void {
+    this.values.get(busDevice)?.delete(code);
+  }
+
+  /** Without a place: all devices on the bus. */
+  forgetBusDevice(place?: number): void {
+    for (const busDevice of this.values.keys()) {
+      if (busDevice !== undefined && busDevice === (place ?? busDevice)) this.values.delete(busDevice);
+    }
   }
 }
+
+/** Whoever changes what he was handed leaves the others' alone. */
+const copyOf = (value: CodeDataPair): CodeDataPair => ({
+  ...value,
+  bytesData: value.bytesData && [...value.bytesData],
+});

@@ -1,6 +1,8 @@
+import { OtherBusDeviceError } from '@core/link/errors';
 import type { DeviceServices } from '@core/link/device-services';
 import { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { map, type Observable, of, tap } from 'rxjs';
+import { getParasOfAllAssignedMXBDevices, readAssignedDevice } from './assigned-bus-devices';
 import { codeOfParameter } from './codes/generic-code-map';
 import { GENERIC_CODES } from './codes/generic-codes';
 import type { Family } from './family';
@@ -141,6 +143,16 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
     return startUp(this);
   }
 
+  /** Reads who is on the device's bus. What was read of them before may be that of another one. */
+  readBusDevices(): Observable<MXBDeviceInfo[]> {
+    return getParasOfAllAssignedMXBDevices(this).pipe(
+      tap((devices) => {
+        this.m_MXB_Devices = devices;
+        this.forgetBusDevice();
+      }),
+    );
+  }
+
   GetMemoryState(): Observable<true> {
     const state = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MEMORYSTATE);
     return readParameters(this, { state }, true).pipe(
@@ -155,6 +167,17 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
   SetMemoryState(state: number): Observable<true> {
     const code = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MEMORYSTATE);
     return this.save([{ code, data: state }]).pipe(tap(() => (this.m_MemoryState = state)));
+  }
+
+  protected override expectBusDevice(place: number): Observable<true> {
+    const known = this.m_MXB_Devices.find(({ deviceIndex }) => deviceIndex === place);
+    return readAssignedDevice(this, place).pipe(
+      map(({ Serialnumber }) => {
+        if (Serialnumber === known?.Serialnumber) return true;
+        this.readBusDevices().subscribe({ error: () => undefined });
+        throw new OtherBusDeviceError();
+      }),
+    );
   }
 
   IsExtendedModel(): boolean {

@@ -42,12 +42,15 @@ const ALWAYS_ASKED = [
   'MEMORYSTATE',
 ];
 
-/** Over the cloud each answer takes its time: one message brings most of what is else asked for step by step. */
+/**
+ * Over the cloud each answer takes its time: one message brings most of what is else asked for step by step. What fails is told to
+ * those who need it.
+ */
 export function readAhead(device: QuarvDevice): void {
   if (!isMyQuarvConnectionType(device.socket.getConnectionType())) return;
   const codes = ALWAYS_ASKED.map((parameter) => codeOfParameter(device.family, parameter));
   const all = [...codes, ...Object.values(countCodes(device.family))];
-  device.EnqueueCodesForEnquiryAsync(all.map((code) => ({ code }))).subscribe();
+  device.EnqueueCodesForEnquiryAsync(all.map((code) => ({ code }))).subscribe({ error: () => undefined });
 }
 
 const { DeviceTypes } = MXBDefs;

@@ -1,0 +1,55 @@
+import { Observable } from 'rxjs';
+import { TimeoutError } from './errors';
+import type { Request } from './request';
+import type { Scheduler } from './scheduler';
+
+/** Asks for one thing. `ended` takes the result; what is known already needs no request. */
+export type Ask<Item, Result> = (item: Item, ended: (result: Result) => void) => Request | undefined;
+
+/**
+ * Asks for all when subscribed and answers once, in their order. Fails when so many milliseconds have brought no answer. Whoever
+ * stops listening takes back what is still open.
+ */
+export function askAll<Item, Result>(
+  scheduler: Scheduler,
+  items: readonly Item[],
+  ask: Ask<Item, Result>,
+  longestSilence: number,
+): Observable<Result[]> {
+  return new Observable((subscriber) => {
+    const results: Result[] = [];
+    const open = new Set<Request>();
+    let missing = items.length;
+    let heard = Date.now();
+    let timer: ReturnType<typeof setTimeout> | undefined;
+
+    const finish = () => {
+      subscriber.next(results);
+      subscriber.complete();
+    };
+    const watch = () => {
+      const rest = heard + longestSilence - Date.now();
+      if (rest > 0) timer = setTimeout(watch, rest);
+      else subscriber.error(new TimeoutError());
+    };
+    const take = (item: Item, i: number) => {
+      const request = ask(item, (result) => {
+        if (request) open.delete(request);
+        results[i] = result;
+        heard = Date.now();
+        if (!--missing) finish();
+      });
+      if (!request) return;
+      open.add(request);
+      scheduler.add(request);
+    };
+
+    if (!missing) return finish();
+    items.forEach(take);
+    watch();
+    return () => {
+      clearTimeout(timer);
+      for (const request of open) scheduler.takeBack(request);
+    };
+  });
+}
