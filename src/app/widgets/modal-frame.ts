@@ -9,6 +9,7 @@ import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { OpenModal } from '@app/navigation/open-modal';
 
 /**
  * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
@@ -20,11 +21,13 @@ import { Modals } from '@app/navigation/modals';
   template: `
     <ion-header>
       <ion-toolbar>
-        <ion-buttons slot="start">
-          <ion-button [attr.aria-label]="'SHARED.BUTTONS.CLOSE' | translate" (click)="modals.close()">
-            <ion-icon slot="icon-only" name="close" aria-hidden="true" />
-          </ion-button>
-        </ion-buttons>
+        @if (!modal?.isShut) {
+          <ion-buttons slot="start">
+            <ion-button [attr.aria-label]="'SHARED.BUTTONS.CLOSE' | translate" (click)="modals.leave()">
+              <ion-icon slot="icon-only" name="close" aria-hidden="true" />
+            </ion-button>
+          </ion-buttons>
+        }
         <ion-title
           ><span class="title">{{ heading() }}</span></ion-title
         >
@@ -53,6 +56,7 @@ export class ModalFrame {
   readonly done = output();
 
   protected readonly modals = inject(Modals);
+  protected readonly modal = inject(OpenModal, { optional: true });
 
   /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
   protected finish(): void {

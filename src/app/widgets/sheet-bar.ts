@@ -14,7 +14,7 @@ import { Modals } from '@app/navigation/modals';
   template: `
     <ion-toolbar>
       <ion-buttons slot="start">
-        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.close()">
+        <ion-button [attr.aria-label]="'SHARED.BUTTONS.CANCEL' | translate" (click)="modals.leave()">
           <ion-icon slot="icon-only" name="close" aria-hidden="true" />
         </ion-button>
       </ion-buttons>

@@ -26,7 +26,7 @@ export class BackAction {
     const top = openOverlays().at(-1);
     // Some alerts leave no way but their buttons.
     if (top?.classList.contains('must-answer')) return;
-    if (top) await top.dismiss();
+    if (top) await top.dismiss(undefined, 'key');
     else if (await this.menu.isOpen()) await this.menu.close();
     else if (this.navigation.canGoBack) await this.navigation.back();
     else await this.exitCheck();
