@@ -31,6 +31,7 @@ import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
 import { ChartsShowcase } from './charts';
 import { CommandsShowcase } from './commands';
+import { GuidesShowcase } from './guides';
 import { ShowcaseEditor } from './showcase-editor';
 
 /** Every widget and row in each of its states, to look at while building them. Not part of the app that people get. */
@@ -45,6 +46,7 @@ import { ShowcaseEditor } from './showcase-editor';
     CommandsShowcase,
     FileChooserComponent,
     GaugeComponent,
+    GuidesShowcase,
     IonButton,
     IonContent,
     IonIcon,
