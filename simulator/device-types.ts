@@ -1,5 +1,6 @@
 import type { Parameter } from '@core/model/codes/parameter';
 import type { Family } from '@core/model/family';
+import type { SharedCodes } from './shared-codes';
 
 /** What a code of a simulated device holds. */
 export type Value = number | string | Uint8Array;
@@ -53,6 +54,8 @@ export interface DeviceState {
   get(code: number): Value | undefined;
   /** Codes that never got a value are unknown to the device. The type of the first value is the code's type. */
   set(code: number, value: Value): void;
+  /** Codes of which several features have a part each: commands, alarms and modes. */
+  readonly shared: SharedCodes;
   /** A code whose value is worked out at each reading. Without `write` it can't be written over a link. */
   define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void;
   /** The same for all codes from the first to the last that have no value of their own. Each takes so many milliseconds. */

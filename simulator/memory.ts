@@ -4,6 +4,7 @@ import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-ma
 import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
 import type { DeviceState, Parameter, Value } from './device-types';
+import { SharedCodes } from './shared-codes';
 
 interface Entry {
   read: (code: number) => Value | undefined;
@@ -27,6 +28,8 @@ export class Memory implements DeviceState {
   private readonly ranges: Range[] = [];
   private readonly timers: ReturnType<typeof setInterval>[] = [];
   private readonly shapes: BankShape[];
+  private readonly defined = new Set<number>();
+  readonly shared: SharedCodes = new SharedCodes(this);
 
   constructor(readonly family: Family) {
     this.shapes = BANK_SHAPES[family];
@@ -66,11 +69,14 @@ export class Memory implements DeviceState {
   set(code: number, value: Value): void {
     const entry = this.find(code);
     if (entry?.write) entry.write(value, code);
-    else this.define(code, ...stored(value));
+    else if (code >= 0) this.entries.set(code, stored(value));
   }
 
   define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void {
-    if (code >= 0) this.entries.set(code, { read, write });
+    if (code < 0) return;
+    if (this.defined.has(code)) throw new Error(`Two features define the code ${code}.`);
+    this.defined.add(code);
+    this.entries.set(code, { read, write });
   }
 
   defineRange(first: number, last: number, read: Entry['read'], write?: Entry['write'], duration = 0): void {
@@ -122,6 +128,6 @@ function emptyValue(type: CodeParaType | undefined): Value {
   return type === CodeParaType.STRING ? '' : 0;
 }
 
-function stored(value: Value): [() => Value, (value: Value) => void] {
-  return [() => value, (written) => (value = written)];
+function stored(value: Value): Entry {
+  return { read: () => value, write: (written) => (value = written) };
 }

@@ -1,13 +1,12 @@
 // @vitest-environment node
 
 import { Family } from '@core/model/family';
+import { readdirSync, readFileSync } from 'node:fs';
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest';
 import { Clock } from '../clock';
 import { Memory } from '../memory';
 import { busDevices } from './bus-devices';
-import { sensors } from './sensors';
-import { switches } from './switches';
-import { timers } from './timers';
+import * as features from './index';
 
 let device: Memory;
 
@@ -15,11 +14,58 @@ beforeEach(() => {
   vi.useFakeTimers({ now: new Date(2027, 0, 4, 12, 30) });
   device = new Memory(Family.Medrix4);
   new Clock(device);
-  for (const feature of [sensors, timers, switches]) feature(device);
+  for (const feature of Object.values(features)) feature(device);
 });
 afterEach(() => {
   device.stop();
   vi.useRealTimers();
+});
+
+it('lists every feature', () => {
+  const list = readFileSync('simulator/features/index.ts', 'utf8');
+  const files = readdirSync('simulator/features').map((file) => file.replace('.ts', ''));
+  const given = files.filter((file) => !['index', 'features.spec', 'bus-devices'].includes(file));
+  expect(given.filter((file) => !list.includes(`'./${file}'`))).toEqual([]);
+});
+
+it.each([
+  ['Medrix3', 32, undefined],
+  ['MedrixMini', 4, undefined],
+  ['Roder2', undefined, 2540],
+  ['Zuzud3', undefined, 2540],
+  ['KQ7', undefined, undefined],
+  ['KQ8', undefined, undefined],
+] as const)('gives a %s what its family has of each feature', (name, sensorCount, temperature) => {
+  const other = new Memory(Family[name]);
+  for (const feature of Object.values(features)) feature(other);
+  other.stop();
+  expect([other.get(other.code('GETSENSORCOUNT')), other.get(other.code('ACTTEMP'))]).toEqual([
+    sensorCount,
+    temperature,
+  ]);
+});
+
+describe('codes that features share', () => {
+  it('bring each command to the feature that takes it', () => {
+    const taken = vi.fn();
+    device.shared.onCommand(2, taken);
+    device.set(device.code('INVOKESPECIALFUNCTION'), 2 | (1 << 8) | (7 << 16) | (255 << 24));
+    device.set(device.code('INVOKESPECIALFUNCTION'), 3);
+    expect(taken.mock.calls).toEqual([[1, 7, 255]]);
+  });
+
+  it('raise an alarm for whichever feature has one', () => {
+    let isRaised = false;
+    device.shared.raise('MISCALARMMASK', 31, () => isRaised);
+    device.shared.raise('MISCALARMMASK', 0, () => true);
+    device.shared.raise('MISCALARMMASK', 0, () => false);
+    const mask = () => device.get(device.code('MISCALARMMASK'));
+    expect([mask(), (isRaised = true) && mask()]).toEqual([1, 2 ** 31 + 1]);
+  });
+
+  it('belong to one feature alone unless they are shared', () => {
+    expect(() => device.define(device.code('OPMODE'), () => 0)).toThrow();
+  });
 });
 
 it('tells how its resources lie in the codes', () => {

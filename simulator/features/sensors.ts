@@ -95,10 +95,10 @@ export const sensors: Feature = (device) => {
   const installed = SENSORS.slice(0, count);
   device.set(device.code('GETSENSORCOUNT'), count);
   device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 10);
-  installed.forEach((sensor, i) => install(device, sensor, i));
-
-  const alarms = () => installed.reduce((mask, _, i) => mask | (isSensorInAlarm(device, i) ? 1 << i : 0), 0);
-  device.define(device.code('SENSORALARMMASK'), alarms);
+  installed.forEach((sensor, i) => {
+    install(device, sensor, i);
+    device.shared.raise('SENSORALARMMASK', i, () => isSensorInAlarm(device, i));
+  });
 };
 
 /** The one temperature sensor of a dosing pump, in hundredths of a degree. */

@@ -1,5 +1,4 @@
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
-import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { isSensorInAlarm } from './sensors';
 import { isTimerOn } from './timers';
@@ -30,27 +29,10 @@ export const switches: Feature = (device) => {
   const channels = Array.from({ length: places }, (_, index) => new Channel(device, index));
   device.set(device.code('GETSWITCHCOUNT'), Math.min(MOST_CHANNELS, places));
 
-  let mode = 0;
-  let manualUntil = 0;
   const masks = new Array<number>(bankCount).fill(0);
   const states = new Array<number>(bankCount).fill(0);
-  const isManual = () => {
-    if (mode === PRODUCT_IDS.OPMODE_SPMANUOVERRIDE && Date.now() >= manualUntil) {
-      mode = PRODUCT_IDS.OPMODE_NORMAL;
-      masks.fill(0);
-    }
-    return mode === PRODUCT_IDS.OPMODE_SPMANUOVERRIDE;
-  };
-  device.define(
-    device.code('OPMODE'),
-    () => (isManual(), mode),
-    (written) => {
-      // What was switched by hand is not taken up again.
-      if (!isManual()) masks.fill(0);
-      mode = Number(written);
-      manualUntil = Date.now() + MANUAL_MODE_DURATION;
-    },
-  );
+  // What was switched by hand is not taken up again.
+  const isManual = device.shared.onMode(DEFS.OPMODE_SPMANUOVERRIDE, MANUAL_MODE_DURATION, () => masks.fill(0));
 
   const isOn = (channel: Channel) => {
     const [bank, bit] = [Math.floor(channel.index / channelsInBank), channel.index % channelsInBank];

@@ -9,7 +9,6 @@ import { AppHelpPage } from '@app/shell/pages';
 import { recordOf } from '@app/shell/start/demo-devices';
 import type { FleetEntry } from '@simulator/fleet';
 import { firstValueFrom, switchMap } from 'rxjs';
-import { samples } from '../samples';
 import { guard } from './pages/pages';
 
 /** What the browser tests call in the page, as `remote`. Only the build for tests has it. */
@@ -49,7 +48,7 @@ export function createRemote({ injector }: ApplicationRef) {
     /** Opens one of these with its sample inputs: a modal above a page that needs nothing, a page in its place. */
     async show(folder: string, screen: string): Promise<void> {
       const page = (await load(folder))[screen]!;
-      const inputs = samples[page.name] ?? {};
+      const inputs = (await samplesOf(folder))[page.name] ?? {};
       if (!screen.endsWith('Modal')) return navigation.root(page, inputs);
       await navigation.root(AppHelpPage);
       void modals.open(page, inputs);
@@ -58,6 +57,15 @@ export function createRemote({ injector }: ApplicationRef) {
 }
 
 const load = (folder: string): Promise<Record<string, Page>> => import(`../../../src/${folder}/pages.ts`);
+
+/** Not every folder has some. */
+const samplesOf = async (folder: string): Promise<Record<string, object>> => {
+  try {
+    return (await import(`../../../src/${folder}/samples.ts`)).samples;
+  } catch {
+    return {};
+  }
+};
 
 declare global {
   var remote: ReturnType<typeof createRemote>;

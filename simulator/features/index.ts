@@ -1,0 +1,4 @@
+// What the simulated devices do, a line for each feature. A device leaves out what its family lacks.
+export { pumpTemperature, sensors } from './sensors';
+export { switches } from './switches';
+export { timers } from './timers';
