@@ -28,6 +28,16 @@ const openLinkWith =
       }),
     );
 
+/** Whether links to the raw TCP port of a device can be opened: a browser has none. */
+export const HAS_TCP = new InjectionToken<boolean>('HasTcp', {
+  providedIn: 'root',
+  factory: () =>
+    onThisPlatform(
+      () => true,
+      () => DEVELOPMENT,
+    ),
+});
+
 /** Opens the links to devices and to the relay. */
 export const OPEN_LINK = new InjectionToken<OpenLink>('OpenLink', {
   providedIn: 'root',

@@ -12,7 +12,7 @@ import { CONSTANTS as c } from '@core/model/constants';
 import { ManagedDevice } from '@core/model/managed-device';
 import '@features/index';
 import { Http, type HttpRequest } from '@platform/http';
-import { OPEN_LINK } from '@platform/open-link';
+import { HAS_TCP, OPEN_LINK } from '@platform/open-link';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions, SimulatedDevice } from '@simulator/device-types';
 import { MemoryLinks } from '@simulator/memory-links';
@@ -24,6 +24,7 @@ const PIN = MEDRIX4_CODES.CODE_MEDRIX4_PIN;
 /** What the user sees about the link. */
 let alert: 'none' | 'connecting' | 'reconnecting';
 let moduleAnswer: 'silent' | 'refused' | number;
+let hasTcp: boolean;
 let simulated: SimulatedDevice;
 let links: MemoryLinks;
 let connection: DeviceConnection;
@@ -33,11 +34,12 @@ beforeEach(() => {
   addresses.length = 0;
   alert = 'none';
   moduleAnswer = 81;
+  hasTcp = true;
 });
 afterEach(async () => {
   connection.disconnectFromDevice();
-  // The device still answers what it was asked last.
-  await vi.advanceTimersByTimeAsync(20);
+  // What was asked last may still be answered.
+  await vi.advanceTimersByTimeAsync(15_000);
   expect([links.count, vi.getTimerCount()]).toEqual([0, 0]);
   vi.useRealTimers();
   await simulated.stop();
@@ -69,6 +71,7 @@ async function start(options: DeviceOptions = {}): Promise<void> {
       { provide: FirmwareCollection, useValue: { latestVersion: () => 760 } },
       { provide: Http, useValue: { send } },
       { provide: LoggingProvider, useValue: { log: () => true } },
+      { provide: HAS_TCP, useValue: hasTcp },
       { provide: OPEN_LINK, useValue: openLink },
       { provide: OverlaysProvider, useValue: { connectionTimeout, connectionReEstablished } },
     ],
@@ -82,8 +85,7 @@ const reef = (changes: Partial<ManagedDevice> = {}) =>
 /** All stages; yields the PIN. */
 const select = (record: ManagedDevice): Observable<string | undefined> =>
   connection.runSelection(
-    connection.checkConnectionUpdatePortAndGetStateBeforeSelectDeviceObservable(record).pipe(
-      switchMap((status) => connection.selectDeviceObservable(record, status)),
+    connection.selectDeviceObservable(record).pipe(
       switchMap((selection) => connection.selectDeviceStage2AskPin(selection)),
       switchMap((selection) => connection.selectDeviceStage3LoadDetailledSysteminformation(selection)),
       map(({ securityPINString }) => securityPINString),
@@ -107,7 +109,7 @@ async function outcome(record: ManagedDevice): Promise<[ended: unknown, seconds:
 
 it.each([
   ['with its module naming the port', 81, {}, '81', 0],
-  ['with a module that hangs', 'silent', {}, '80', 15],
+  ['with a module that hangs', 'silent', {}, '80', 2],
   ['with a module that refuses', 'refused', {}, '80', 0],
   ['at a port that the user chose', 81, { CommunicationProtocol: 2 }, '80', 0],
 ] as const)('connects to a device %s', async (_, answer, changes, port, seconds) => {
@@ -116,7 +118,7 @@ it.each([
   const record = reef(changes);
   const [pin, after] = await outcome(record);
   expect([pin, record.Port, links.count, alert]).toEqual(['0007', port, 1, 'none']);
-  expect(after - seconds).toBeLessThan(5);
+  expect(after).toBe(seconds);
   expect(connection.connected$.value).toMatchObject({ productId: 23, latestFirmwareVersion: 760 });
 });
 
@@ -128,6 +130,7 @@ it.each<[string, DeviceOptions, Partial<ManagedDevice>, ERROR_DEVICE, number]>([
   ['that never tells its PIN', { faults: { mute: new Set([PIN]) } }, {}, ERROR_DEVICE.CONNECT_TIMEOUT, 70],
 ])('leaves no connection to a device %s', async (_, options, changes, error, seconds) => {
   await start(options);
+  moduleAnswer = 'silent';
   const [ended, after] = await outcome(reef(changes));
   expect([ended, links.count, alert, connection.connected$.value]).toEqual([error, 0, 'none', undefined]);
   expect(after - seconds).toBeLessThan(5);
@@ -137,7 +140,17 @@ it.each<[string, DeviceOptions, Partial<ManagedDevice>, ERROR_DEVICE, number]>([
 it('takes a port typed after the host for that of the web pages alone', async () => {
   await start();
   await outcome(reef({ Host: 'reef:8080' }));
-  expect(addresses.slice(0, 2)).toEqual(['http://reef:8080/api_wifi/v1/status', 'ws://reef:81/ws']);
+  expect(addresses.slice(0, 3)).toEqual(['ws://reef:80/ws', 'http://reef:8080/api_wifi/v1/status', 'ws://reef:81/ws']);
+});
+
+it('says at once that a browser can not reach a wired device', async () => {
+  hasTcp = false;
+  await start();
+  expect(await outcome(reef({ DeviceModel: c.DEVICEMODEL_MEDRIX3, ConnectionType: 1 }))).toEqual([
+    ERROR_DEVICE.APP_NEEDED,
+    0,
+  ]);
+  expect(addresses).toEqual([]);
 });
 
 it('takes a model without a PIN for open', async () => {
@@ -146,8 +159,8 @@ it('takes a model without a PIN for open', async () => {
   expect((await outcome(record))[0]).toBe('0000');
 });
 
-// Seconds after which the user gives up: while the module is asked, while the link opens, and at each later read.
-it.each([0, 7, 14.9, 15.003, 15.02, 15.05, 15.1, 15.2, 15.4, 15.8, 16.5])(
+// Seconds after which the user gives up: while the link opens, while the module is waited for, and at each later read.
+it.each([0, 0.05, 1, 1.9, 2.003, 2.02, 2.05, 2.1, 2.2, 2.4, 2.8, 3.5])(
   'ends a selection of %s s when the user chooses another device, or none',
   async (seconds) => {
     await start();

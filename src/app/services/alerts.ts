@@ -34,6 +34,17 @@ export class OpenAlert {
     this.presented = created.then((alert) => alert.present().then(() => alert));
   }
 
+  /** Puts the focus into its field, where the return key then presses the last button. */
+  async startTyping(): Promise<void> {
+    const alert = await this.presented;
+    const field = alert.querySelector('input');
+    field?.focus();
+    field?.select();
+    field?.addEventListener('keydown', ({ key }) => {
+      if (key === 'Enter') alert.querySelector<HTMLElement>('.alert-button:last-child')?.click();
+    });
+  }
+
   /** Closes it as if the button with this role was pressed; false when it was closed already. */
   async close(role: string): Promise<boolean> {
     return (await this.presented).dismiss(undefined, role);
@@ -53,6 +64,7 @@ export class Alerts {
     focused?.blur();
     const alert = new OpenAlert(this.ionic.create({ backdropDismiss: false, ...options }));
     void alert.answer.then(() => focused?.focus({ preventScroll: true }));
+    if (options.inputs?.some(({ name }) => name === 'typed')) void alert.startTyping();
     return alert;
   }
 

@@ -54,5 +54,8 @@ export const DEVICE_MODELS: readonly DeviceModel[] = [
 
 export const getModel = (id: number): DeviceModel | undefined => DEVICE_MODELS.find(({ ID }) => ID === id);
 
+export const getModelOfProduct = (productId = -1): DeviceModel | undefined =>
+  DEVICE_MODELS.find(({ ProductIds }) => ProductIds.includes(productId));
+
 /** The oldest models have no WebSocket, and no Wi-Fi module that could be asked for its port. */
 export const isMWebSocketAvailableOnDevice = (id: number): boolean => getModel(id)?.ConnectionType !== TCP;

@@ -24,6 +24,7 @@ export class ManagedDevice {
   declare MyQuarvID?: number;
   declare Firmwareversion?: number;
   declare SerialNumber?: number;
+  /** What the device has said that it is. */
   declare ProductID?: number;
   EnableLocalSave = false;
   /** Reached through the cloud relay. */

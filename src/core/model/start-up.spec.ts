@@ -153,29 +153,35 @@ it('ends without a word and without a timer when the connection is given up', as
   expect([outcome, vi.getTimerCount()]).toEqual([undefined, 0]);
 });
 
+const SELECTION = CODES.CODE_MEDRIX4_MXB_CURRENTDEVICEINDEX;
+
 it.each([
-  ['over TCP', 720, TCP, true, [MXB_DEVICETYPE_POWERBAR_6, MXB_DEVICETYPE_KHWARDEN]],
-  ['with firmware that is too old', 719, TCP, true, [18, 33, 12, 32]],
-  ['of somebody else over the relay', 720, RELAY, false, [18, 33, 12, 32]],
-])('learns the devices on the bus of a controller %s', async (_, firmwareVersion, connectionType, readWrite, types) => {
-  const devices = [
-    { type: MXB_DEVICETYPE_POWERBAR_6, serialNumber: 2312054001, firmwareVersion: 108, address: 300 },
-    { type: MXB_DEVICETYPE_KHWARDEN, serialNumber: 2312088001, firmwareVersion: 100, address: 2 },
-  ];
-  const options = { firmwareVersion, features: [busDevices(devices)] };
-  await start(c.DEVICEMODEL_MEDRIX4, options, { connectionType, readWrite });
-  expect(device.m_MXB_Devices.map(({ Type }) => Type)).toEqual(types);
-  if (types.length > 2) return;
-  expect(device.m_MXB_Devices[0]).toEqual({
-    Serialnumber: 2312054001,
-    Address: 300,
-    Type: MXB_DEVICETYPE_POWERBAR_6,
-    Firmwareversion: 108,
-    deviceIndex: 0,
-    deviceName: 'Powerbar 6',
-    isAssigned: true,
-  });
-});
+  ['over TCP', 720, TCP, true, [], [MXB_DEVICETYPE_POWERBAR_6, MXB_DEVICETYPE_KHWARDEN]],
+  ['with firmware that is too old', 719, TCP, true, [], [18, 33, 12, 32]],
+  ['of somebody else over the relay', 720, RELAY, false, [], [18, 33, 12, 32]],
+  ['whose owner has just withdrawn the right to write', 720, RELAY, true, [SELECTION], [18, 33, 12, 32]],
+])(
+  'learns the devices on the bus of a controller %s',
+  async (_, firmwareVersion, connectionType, readWrite, refused, types) => {
+    const devices = [
+      { type: MXB_DEVICETYPE_POWERBAR_6, serialNumber: 2312054001, firmwareVersion: 108, address: 300 },
+      { type: MXB_DEVICETYPE_KHWARDEN, serialNumber: 2312088001, firmwareVersion: 100, address: 2 },
+    ];
+    const options = { firmwareVersion, features: [busDevices(devices)], faults: { refuse: new Set(refused) } };
+    const outcome = await start(c.DEVICEMODEL_MEDRIX4, options, { connectionType, readWrite });
+    expect([outcome, device.m_MXB_Devices.map(({ Type }) => Type)]).toEqual([true, types]);
+    if (types.length > 2) return;
+    expect(device.m_MXB_Devices[0]).toEqual({
+      Serialnumber: 2312054001,
+      Address: 300,
+      Type: MXB_DEVICETYPE_POWERBAR_6,
+      Firmwareversion: 108,
+      deviceIndex: 0,
+      deviceName: 'Powerbar 6',
+      isAssigned: true,
+    });
+  },
+);
 
 it.each([
   ['over its WebSocket', DEVICE_BUS, 715, LOCAL_CLOUD_BUS],

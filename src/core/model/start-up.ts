@@ -70,7 +70,9 @@ function LoadMXBInfos(device: QuarvDevice): Observable<true> {
   const unknown: MXBDeviceInfo[] = UNKNOWN_BUS_DEVICES.map((Type) => ({ Type }));
   return (canBeRead ? getParasOfAllAssignedMXBDevices(device) : of(unknown)).pipe(
     map((devices) => {
-      device.m_MXB_Devices = devices;
+      // The owner may have withdrawn the right to write since the app heard of it last.
+      const isRefused = devices.length > 0 && devices.every(({ Type }) => Type === undefined);
+      device.m_MXB_Devices = isRefused ? unknown : devices;
       return true;
     }),
   );

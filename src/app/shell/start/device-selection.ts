@@ -58,8 +58,7 @@ export class DeviceSelection {
   }
 
   private stages(record: ManagedDevice): Observable<SelectedDevice> {
-    return this.connection.checkConnectionUpdatePortAndGetStateBeforeSelectDeviceObservable(record).pipe(
-      switchMap((status) => this.connection.selectDeviceObservable(record, status)),
+    return this.connection.selectDeviceObservable(record).pipe(
       // While the device answers. Should that fail, opening the page tries again.
       tap(({ quarvDeviceProvider }) => void this.loadBoard(record, quarvDeviceProvider).catch(() => undefined)),
       switchMap((selection) => this.connection.selectDeviceStage2AskPin(selection)),

@@ -19,10 +19,12 @@ export class PinPrompt {
   /** Ends when the PIN was entered, however often that takes, or at once if there is none; fails when the user cancels. */
   checkPIN(pin: string): Observable<true> {
     if (pin === NO_PIN) return of(true);
+    let isWrong = false;
     return defer(() => this.keyboard.hide().catch(() => undefined)).pipe(
-      switchMap(() => this.ask()),
+      switchMap(() => this.ask(isWrong)),
       map((entered) => {
-        if (entered !== pin) throw new WrongPin();
+        isWrong = entered !== pin;
+        if (isWrong) throw new WrongPin();
         return true as const;
       }),
       retry({ delay: (error) => (error instanceof WrongPin ? of(true) : throwError(() => error)) }),
@@ -30,12 +32,12 @@ export class PinPrompt {
   }
 
   /** The prompt closes when nobody waits for its answer any more. */
-  private ask(): Observable<string | undefined> {
+  private ask(again: boolean): Observable<string | undefined> {
     return new Observable((subscriber) => {
-      const { TITLE, MESSAGE, PLACEHOLDER } = this.translate.instant('APP.PROMPT_CHECK_PIN');
+      const { TITLE, MESSAGE, WRONG, PLACEHOLDER } = this.translate.instant('APP.PROMPT_CHECK_PIN');
       const prompt = this.alerts.open({
         header: TITLE,
-        message: MESSAGE,
+        message: again ? WRONG : MESSAGE,
         cssClass: 'pinPrompt',
         inputs: [{ name: 'typed', type: 'password', placeholder: PLACEHOLDER, attributes: { inputmode: 'numeric' } }],
         buttons: [

@@ -4,7 +4,7 @@ import { ERROR_DEVICE } from '@app/devices/selected-device';
 import { Alerts } from '@app/services/alerts';
 import { escapeMarkup } from '@app/services/markup';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
-import { getModel } from '@core/model/device-models';
+import { getModel, getModelOfProduct } from '@core/model/device-models';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { ManagedDevice } from '@core/model/managed-device';
 
@@ -20,10 +20,16 @@ export class SelectionAlerts {
   }
 
   private texts(error: unknown, record: ManagedDevice): { TITLE: string; MESSAGE: string } {
+    const model = escapeMarkup(getModel(record.DeviceModel)?.Name ?? record.DisplayName ?? '');
     if (error === ERROR_DEVICE.DEVICE_WRONG) {
-      const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
-      const model = getModel(record.DeviceModel)?.Name ?? record.DisplayName ?? '';
-      return { TITLE, MESSAGE: MESSAGE.replace('#deviceModel', () => escapeMarkup(model)) };
+      const { TITLE, MESSAGE, ADVICE, ADVICE_MODEL } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
+      const answered = getModelOfProduct(record.ProductID);
+      const advice = answered ? withModel(ADVICE_MODEL, answered.Name) : ADVICE;
+      return { TITLE, MESSAGE: `${withModel(MESSAGE, model)}<br><br>${advice}` };
+    }
+    if (error === ERROR_DEVICE.APP_NEEDED) {
+      const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_APP_NEEDED');
+      return { TITLE, MESSAGE: withModel(MESSAGE, model) };
     }
     if (error === ERROR_DEVICE.DEVICE_SYSTEM_REQUIREMENTS_ERROR) {
       const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
@@ -45,3 +51,5 @@ export class SelectionAlerts {
     return `<ul>${lines.map((line) => (line ? `<li>${line}</li>` : '')).join('')}</ul>`;
   }
 }
+
+const withModel = (text: string, model: string): string => text.replace('#deviceModel', () => model);
