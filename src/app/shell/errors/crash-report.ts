@@ -1,3 +1,4 @@
+import { logCopy } from '@app/services/log-copy';
 import type { LogEntry } from '@app/services/logging';
 
 /** What the user sends to the support, as JSON. It holds no credentials. */
@@ -40,7 +41,7 @@ export interface ReportedDevice {
 
 /** Anything can be thrown: texts, plain objects, nothing at all. */
 export function reportedError(error: unknown, text = textOf(error)): ReportedError {
-  const { name, message, stack } = (error ?? {}) as Partial<Error>;
+  const { name, message, stack } = (copyOf(error) ?? {}) as Partial<Error>;
   return {
     AsString: text,
     ...(name && { Name: name }),
@@ -50,9 +51,14 @@ export function reportedError(error: unknown, text = textOf(error)): ReportedErr
 }
 
 export function textOf(error: unknown): string {
-  if (typeof error !== 'object' || error instanceof Error) return String(error);
+  const copy = copyOf(error instanceof Error ? String(error) : error);
+  return typeof copy === 'object' ? JSON.stringify(copy) : String(copy);
+}
+
+/** Without secrets, as the log keeps it. */
+function copyOf(error: unknown): unknown {
   try {
-    return JSON.stringify(error);
+    return logCopy(error);
   } catch {
     return String(error);
   }

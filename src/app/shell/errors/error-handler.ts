@@ -29,12 +29,19 @@ export class GlobalErrorHandler extends ErrorHandler {
   override handleError(error: unknown): void {
     const text = textOf(error);
     const isTimeout = text === 'TimeoutError' || (error as Error | undefined)?.name === 'TimeoutError';
-    if (isTimeout || HARMLESS.test(text)) return;
+    if (isTimeout) return this.noteTimeout(error);
+    if (HARMLESS.test(text)) return;
     const isNew = text !== this.lastError;
     this.lastError = text;
     if (isNew) super.handleError(error);
     if (!this.isAnnounced) this.announce(this.createReport(error));
     else if (isNew) this.report?.Errors.push(reportedError(error));
+  }
+
+  /** A slow device is no reason to end the app, but somebody has forgotten to tell the user. */
+  private noteTimeout(error: unknown): void {
+    this.injector.get(LoggingProvider).log('errors', error);
+    if (DEVELOPMENT) super.handleError(error);
   }
 
   /** Opens the error page. */
