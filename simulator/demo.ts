@@ -1,6 +1,7 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
 import { existsSync, readFileSync } from 'node:fs';
+import { delimiter, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { developmentServer } from './development-server';
 import { Fleet } from './fleet';
@@ -34,10 +35,11 @@ else await serveSources();
 async function serveSources(): Promise<void> {
   await new Promise((resolve) => server.close(resolve));
   const bridgePort = await listen(server);
+  const opening = canOpenBrowser() ? ['--open'] : [];
   const ng = spawn(
     process.execPath,
     [
-      ...['node_modules/@angular/cli/bin/ng.js', 'serve', '--open', '--proxy-config', 'simulator/proxy.mjs'],
+      ...['node_modules/@angular/cli/bin/ng.js', 'serve', ...opening, '--proxy-config', 'simulator/proxy.mjs'],
       ...['--host', LOOPBACK, '--port', port],
     ],
     { stdio: 'inherit', env: { ...process.env, BRIDGE_PORT: String(bridgePort) } },
@@ -45,6 +47,12 @@ async function serveSources(): Promise<void> {
   process.once('SIGTERM', () => ng.kill());
   const [exitCode] = await once(ng, 'exit');
   process.exit(exitCode ?? 0);
+}
+
+/** Without it Angular's server would print a stack trace in place of its address alone. */
+function canOpenBrowser(): boolean {
+  const folders = (process.env.PATH ?? '').split(delimiter);
+  return process.platform !== 'linux' || folders.some((folder) => existsSync(join(folder, 'xdg-open')));
 }
 
 function checkNode(): void {
