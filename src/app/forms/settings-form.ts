@@ -38,7 +38,7 @@ import { WriteAccess } from './write-access';
       display: contents;
     }
     .hint {
-      margin: 0 0 var(--app-gap);
+      margin: var(--app-gap) 0;
       color: var(--app-soft);
       font-size: var(--app-text-m);
       text-align: center;
