@@ -126,8 +126,28 @@ test('what is moved on one chart goes along on the other', async ({ page, start 
   await hand.press(await middle(sun.getByRole('slider').first()));
   await hand.move(60, 0);
   const day = (await label(sun))!.split('  ')[0]!;
-  expect(day).not.toBe('01. March');
+  expect(day).toMatch(/(April|Mai|Juni)$/);
   await expect(brightness.getByRole('slider').first()).toHaveAttribute('aria-valuetext', `${day}  30%`);
   await hand.lift();
   await expect(brightness.getByRole('slider').first()).toHaveAttribute('aria-valuetext', `${day}  30%`);
+});
+
+test('moonlight is mixed by finger and by the keys', async ({ page, start }) => {
+  await start({});
+  await openCharts(page);
+  const moon = shown(page).locator('triangle-color-picker').first();
+  const word = shown(page).locator('.moon');
+  const hand = await finger(page);
+  const { x, y } = await middle(moon);
+  await hand.press({ x: x - 60, y: y + 50 });
+  await hand.move(120, 0);
+  await hand.move(-60, -200);
+  await expect(word).toHaveText('19208');
+  await hand.lift();
+  await expect(word).toHaveText('992');
+  await expect(shown(page).locator('ion-title')).toHaveText('Temperature 1');
+
+  await moon.getByRole('slider', { name: 'Weiß' }).press('End');
+  await expect(word).toHaveText('31');
+  await expect(moon.getByRole('slider', { name: 'Hellblau' })).toHaveValue('0');
 });

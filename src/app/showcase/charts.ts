@@ -1,6 +1,7 @@
 import { Component, signal } from '@angular/core';
 import { type Curve, DayChart, type EntryTime } from '@app/widgets/day-chart';
 import type { CurveEntry } from '@app/widgets/day-curve';
+import { TriangleColorPickerComponent } from '@app/widgets/triangle-color-picker';
 
 const HOUR = 60;
 const YELLOW = '#f4df42';
@@ -14,10 +15,10 @@ const withEntry = ({ entries, ...curve }: Curve, index: number, entry?: CurveEnt
   entries: entries.toSpliced(index, 1, ...(entry ? [entry] : [])).sort((one, other) => one.at - other.at),
 });
 
-/** The charts that a finger edits, each as one of its users has it. */
+/** What a finger edits, each as one of its users has it. */
 @Component({
   selector: 'app-charts-showcase',
-  imports: [DayChart],
+  imports: [DayChart, TriangleColorPickerComponent],
   template: `
     <div class="group-head"><h2>Dimmed light</h2></div>
     <app-day-chart
@@ -65,8 +66,21 @@ const withEntry = ({ entries, ...curve }: Curve, index: number, entry?: CurveEnt
       (moved)="mix.set(withEntry(mix(), $event.index, $event.entry))"
     />
 
+    <div class="group-head"><h2>Moonlight</h2></div>
+    <div class="moons">
+      <triangle-color-picker size="140" [moonColorWord]="moon()" (colorCommit)="moon.set($event)" />
+      <triangle-color-picker disabled size="140" [moonColorWord]="1023" />
+    </div>
+    <p class="moon">{{ moon() }}</p>
+
     <div class="group-head"><h2>Only to look at</h2></div>
     <app-day-chart [axis]="{ from: 9862, to: 9904 }" [curves]="[ramp]" />
+  `,
+  styles: `
+    .moons {
+      display: flex;
+      justify-content: space-around;
+    }
   `,
 })
 export class ChartsShowcase {
@@ -118,6 +132,8 @@ export class ChartsShowcase {
       { ...point(21 * HOUR, 5, '#3a50e0'), moves: 'time' },
     ],
   });
+
+  protected readonly moon = signal(19208);
 
   protected readonly ramp: Curve = { name: 'Light', colour: YELLOW, entries: [point(9862, 50), point(9904, 100)] };
 
