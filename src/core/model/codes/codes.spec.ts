@@ -175,12 +175,12 @@ describe('lookups', () => {
       Roder2: kinds(Roder2),
       Zuzud3: kinds(Zuzud3),
     }).toEqual({
-      Medrix3: [96, 12, 20, 3, 2, 3],
+      Medrix3: [93, 15, 20, 3, 2, 3],
       MedrixMini: [62, 8, 6, 3, 0, 5],
       KQ7: [65, 2, 6, 2, 0, 5],
       KQ8: [93, 2, 6, 2, 0, 7],
-      Roder2: [63, 7, 5, 0, 0, 3],
-      Zuzud3: [74, 7, 5, 0, 0, 3],
+      Roder2: [62, 8, 5, 0, 0, 3],
+      Zuzud3: [73, 8, 5, 0, 0, 3],
     });
     // Limits under a mistyped name would be lost silently.
     const unknown = Object.keys(PARAMETER_LIMITS).filter((name) => FAMILIES.every((f) => codeOfParameter(f, name) < 0));

@@ -103,6 +103,8 @@ export const MEDRIX4_CODE_PARAS = describe(Family.Medrix4, [...GENERIC_PARAMETER
   ...since(736, ...ETHERNET),
   ...since(740, ...FEEDER),
   ...since(747, 'SENSORPARA1_CHARTRANGE'),
+  // One for each e-mail, of which a Medrix3 has only four.
+  SENDTESTEMAIL: { Max: 7 },
 });
 
 export const MEDRIX3_CODE_PARAS = describe(
@@ -151,6 +153,7 @@ export const MEDRIXMINI_CODE_PARAS = describe(
 
 const LUMINAIRE_LIMITS: Record<string, Limits> = {
   ...PER_MILLE,
+  ILLUMINATION1_SIMULATIONMASK_LIGHTSOURCEID: range(0, 255),
   ILLUMINATION1_PROPS: { Max: 65535 },
   ...since(109, ...LIGHT_SCENES, 'LIGHTSCENE1_DESCRIPTION'),
   ...since(112, 'ILLUMINATION1_RADIATIONPOWER', 'ILLUMINATION1_LIGHTSOURCEID'),

@@ -15,6 +15,7 @@ const DODEV_FLOW = { flowrateMin: 1, flowrateMax: 1000 };
 
 /** Where the input limits of a family differ from the others'. Of two entries the later one holds. */
 export const FAMILY_LIMITS: FamilyLimits[] = [
+  { family: Family.Medrix4, limits: { lightscene: { descriptionMaxLength: 32 } } },
   { family: Family.Medrix4, from: 716, limits: { dosingPump: { capacityMin: 1 } } },
   { family: Family.Medrix4, from: 724, limits: { dosingPump: { dosingPumpCount: 32, dosingPumpTimesCount: 24 } } },
   { family: Family.Medrix4, from: 730, limits: { mxb: { CaspoController: { isSupported: true } } } },
@@ -23,11 +24,14 @@ export const FAMILY_LIMITS: FamilyLimits[] = [
     limits: {
       network: { webinterfacePasswordMaxLength: 8 },
       illumination: { illuminationPointsCount: 12 },
-      progLogic: { timeMin: 1, timeMax: 28800 },
+      progLogic: { timeMax: 28800 },
     },
   },
   { family: Family.Medrix3, from: 638, limits: { dosingPump: { capacityMin: 1 } } },
-  { family: Family.MedrixMini, limits: { illumination: { illuminationPointsCount: 12 } } },
+  {
+    family: Family.MedrixMini,
+    limits: { illumination: { illuminationPointsCount: 12 }, level: { descriptionMaxLength: 16 } },
+  },
   { family: Family.KQ7, from: 114, limits: { energyOptions: { maxHeatsinkTempMax: 72 } } },
   {
     family: Family.KQ8,
@@ -35,7 +39,10 @@ export const FAMILY_LIMITS: FamilyLimits[] = [
   },
   {
     family: Family.Roder2,
-    limits: { dosingPump: { ...DODEV_FLOW, ratePerDosingAutoMin: 0.1, ratePerDosingAutoMax: 200 } },
+    limits: {
+      dosingPump: { ...DODEV_FLOW, ratePerDosingAutoMin: 0.1, ratePerDosingAutoMax: 200 },
+      level: { descriptionMaxLength: 16 },
+    },
   },
   { family: Family.Roder2, from: 130, limits: { dosingPump: { capacityMin: 1 } } },
   {

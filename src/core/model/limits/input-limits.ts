@@ -23,28 +23,33 @@ export const INPUT_LIMITS = {
     masterBrightnessMax: 100,
     /** Days over which the clock change is spread. */
     changeTimeMin: 0,
-    changeTimeMax: 60,
-    latitudeMin: -90,
+    changeTimeMax: 100,
+    // North or south, east or west stand beside them.
+    latitudeMin: 0,
     latitudeMax: 90,
-    longitudeMin: -180,
+    longitudeMin: 0,
     longitudeMax: 180,
   },
   network: {
+    /** Bytes. */
+    ssidMinLength: 1,
     ssidMaxLength: 32,
-    passphraseMinLength: 0,
+    passphraseMinLength: 8,
     passphraseMaxLength: 64,
+    /** With a key that all share, as old networks have. */
+    sharedPassphraseMinLength: 5,
+    sharedPassphraseMaxLength: 26,
     wirelessChannelMin: 1,
     wirelessChannelMax: 13,
-    ntpHostMinLength: 1,
+    ntpHostMinLength: 0,
     ntpHostMaxLength: 32,
-    /** Hours. */
     ntpIntervalMin: 1,
-    ntpIntervalMax: 255,
+    ntpIntervalMax: 65535,
     portMin: 1,
     portMax: 65535,
     webcamMinLength: 0,
     webcamMaxLength: 128,
-    webinterfacePasswordMinLength: 0,
+    webinterfacePasswordMinLength: 1,
     webinterfacePasswordMaxLength: 32,
     externalWebaddressMinLength: 0,
     externalWebaddressMaxLength: 64,
@@ -72,28 +77,28 @@ export const INPUT_LIMITS = {
     dosingPumpCount: 16,
     dosingPumpTimesCount: 8,
     dosingsPerDayMin: 1,
-    dosingsPerDayMax: 31,
+    dosingsPerDayMax: 255,
     /** mL, in a small container. */
     capacityMin: 0,
-    capacityMax: 10000,
+    capacityMax: 30000,
     minimumMin: 0,
-    minimumMax: 10000,
+    minimumMax: 30000,
     /** mL a minute. */
     flowrateMin: 0.1,
-    flowrateMax: 1000,
+    flowrateMax: 3000,
     /** mL of one dose: planned, given by hand, and as the logbook takes it. */
     ratePerDosingAutoMin: 0.1,
-    ratePerDosingAutoMax: 1000,
+    ratePerDosingAutoMax: 3000,
     ratePerDosingManuMin: 0.1,
-    ratePerDosingManuMax: 1000,
+    ratePerDosingManuMax: 3000,
     ratePerDosingMin: 0,
     ratePerDosingMax: 10000,
     controlDeviationMin: 0,
     controlDeviationMax: 1000,
     controlFactorAdaptiveMin: 0,
-    controlFactorAdaptiveMax: 100,
+    controlFactorAdaptiveMax: 1000,
     controlFactorAddonMin: 0,
-    controlFactorAddonMax: 100,
+    controlFactorAddonMax: 1000,
     /** So many times the factor is the highest correction. */
     controlLimitFactor: 2,
   },
@@ -184,12 +189,12 @@ export const INPUT_LIMITS = {
   },
   khWarden: {
     /** Percent. */
-    correctionFactorMin: -100,
-    correctionFactorMax: 100,
+    correctionFactorMin: -30,
+    correctionFactorMax: 30,
     measurementsPerDayMin: 0,
     measurementsPerDayMax: 48,
     /** mL. */
-    sampleVolumeMin: 1,
+    sampleVolumeMin: 0,
     sampleVolumeMax: 255,
     sampleTubeVolumeMin: 0,
     sampleTubeVolumeMax: 255,
@@ -207,9 +212,9 @@ export const INPUT_LIMITS = {
     controlLimits: [
       { factorMin: 0, factorMax: 0, factorStep: 1, limitMin: 0, limitMax: 0, limitStep: 1 },
       { factorMin: 0, factorMax: 1000, factorStep: 1, limitMin: 0, limitMax: 1000, limitStep: 1 },
-      { factorMin: 0, factorMax: 100, factorStep: 1, limitMin: 0, limitMax: 100, limitStep: 1 },
-      { factorMin: 0, factorMax: 2, factorStep: 0.01, limitMin: 0, limitMax: 2, limitStep: 0.01 },
-      { factorMin: 0, factorMax: 2, factorStep: 0.01, limitMin: 0, limitMax: 2, limitStep: 0.01 },
+      { factorMin: 0, factorMax: 1000, factorStep: 1, limitMin: 0, limitMax: 1000, limitStep: 1 },
+      { factorMin: 0, factorMax: 9.99, factorStep: 0.01, limitMin: 0, limitMax: 9.99, limitStep: 0.01 },
+      { factorMin: 0, factorMax: 9.99, factorStep: 0.01, limitMin: 0, limitMax: 9.99, limitStep: 0.01 },
     ],
   },
   simulation: {
@@ -238,12 +243,13 @@ export const INPUT_LIMITS = {
   },
   streamGroups: {
     ...NAME,
-    modeDurationMin: '00:00:00',
-    modeDurationMax: '23:59:59',
+    // Seconds in 16 bits.
+    modeDurationMin: '00:00:01',
+    modeDurationMax: '18:00:00',
     modeDurationFormat: 'HH:mm:ss',
-    /** Seconds, kept as hundredths in 16 bits. */
-    waveDurationMin: 0,
-    waveDurationMax: 655.35,
+    /** Seconds. */
+    waveDurationMin: 0.1,
+    waveDurationMax: 600,
     waveReductionMin: 0,
     waveReductionMax: 100,
     waveIntensityMin: 0,
@@ -259,17 +265,22 @@ export const INPUT_LIMITS = {
   },
   flowSensor: {
     ...NAME,
+    /** L/h. Such a limit survives the way to gallons and back. */
     nominalValueMin: 0,
-    nominalValueMax: 65535,
+    nominalValueMax: 60000,
     alarmMin: 0,
-    alarmMax: 65535,
-    calibrationMin: 0,
-    calibrationMax: 65535,
+    alarmMax: 60000,
+    /** mL a pulse. */
+    calibrationMin: 0.01,
+    calibrationMax: 655.35,
+    /** Percent of the water that flows through a sensor in a bypass. */
+    bypassAmountMin: 2,
+    bypassAmountMax: 100,
   },
   /** Volts. */
   oneToTenVInterfaces: { UMinMin: 0, UMinMax: 10, UMaxMin: 0, UMaxMax: 10 },
   /** Seconds. */
-  progLogic: { timeMin: 0, timeMax: 65535 },
+  progLogic: { timeMin: 1, timeMax: 65535 },
   modulesValidationParas: { PWCValidationParas: { AddressMin: 1, AddressMax: 31, ChannelMin: 11, ChannelMax: 26 } },
   mxb: {
     Dosingpumps: {
@@ -286,7 +297,7 @@ export const INPUT_LIMITS = {
     Powerbar: { startIndexMin: 1, startIndexMax: 64 },
     CaspoController: {
       isSupported: false,
-      pumpNumber2_Min: 1,
+      pumpNumber2_Min: 2,
       pumpNumber2_Max: 16,
       fallbackMin1_Min: 0,
       fallbackMin1_Max: 100,
@@ -311,11 +322,16 @@ export const INPUT_LIMITS = {
     // A device that can't fade is started with 0.
     fadeDurationMin: 0,
     fadeDurationMax: 255,
+    /** Minutes. */
+    durationMin: 0,
+    durationMax: 720,
+    descriptionMinLength: 0,
+    descriptionMaxLength: 16,
   },
   acclimation: { ...DATES, percentMin: 0, percentMax: 100 },
   seasonalLighting: { ...BRIGHTNESS, sunDurationMin: 0, sunDurationMax: 100, seasonalLightingMaxPoints: 24 },
   /** Kelvin. */
-  tempDepLightRed: { deltaMin: 0, deltaMax: 20, deltaStep: 0.1 },
+  tempDepLightRed: { deltaMin: 0, deltaMax: 30, deltaStep: 0.1 },
   /** Percent. */
   lirraLightbar: { pbfMin: 0, pbfMax: 100, maxOutputMin: 0, maxOutputMax: 100 },
   display: {
@@ -332,25 +348,25 @@ export const INPUT_LIMITS = {
     textMaxLength: 32,
     /** Days. */
     intervalMin: 1,
-    intervalMax: 65535,
+    intervalMax: 999,
   },
   logbook: {
     ...DATES,
     sourceNameMinLength: 1,
-    sourceNameMaxLength: 64,
+    sourceNameMaxLength: 128,
     sourceUnitMinLength: 0,
-    sourceUnitMaxLength: 16,
+    sourceUnitMaxLength: 32,
     sourceCommentMinLength: 0,
-    sourceCommentMaxLength: 1024,
+    sourceCommentMaxLength: 10000,
     sourcePrecisionMin: 0,
     sourcePrecisionMax: 4,
     eventTitleMinLength: 1,
-    eventTitleMaxLength: 64,
+    eventTitleMaxLength: 128,
     eventCommentMinLength: 0,
-    eventCommentMaxLength: 1024,
+    eventCommentMaxLength: 10000,
     /** As stored: multiplied by 10 to the power of the precision. */
-    eventValueMin: -2147483648,
-    eventValueMax: 2147483647,
+    eventValueMin: -1_000_000_000,
+    eventValueMax: 1_000_000_000,
     /** Minutes. */
     eventDurationMin: 0,
     eventDurationMax: 525600,
@@ -360,15 +376,15 @@ export const INPUT_LIMITS = {
     reminderRepeatMax: 999,
   },
   vtController: {
-    maxspeedMin: 0,
-    maxspeedMax: 100,
+    maxspeedMin: 1,
+    maxspeedMax: 255,
     mdpumpchannelMin: 1,
     mdpumpchannelMax: 16,
-    masterpumpMin: 0,
-    masterpumpMax: 15,
+    masterpumpMin: 1,
+    masterpumpMax: 11,
     /** Seconds, by mode: only the short and the long pulse have a period. */
     pulseperiodMin: [0, 0, 0, 0.25, 2],
-    pulseperiodMax: [0, 0, 0, 2, 10],
+    pulseperiodMax: [0, 0, 0, 2, 100],
     pulseperiodStep: [1, 1, 1, 0.05, 0.5],
   },
 };

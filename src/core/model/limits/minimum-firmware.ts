@@ -90,7 +90,7 @@ export const MINIMUM_FIRMWARE = {
     extremePerformanceSupportedMinFirmware: { others: 999, KQ7: 114, KQ8: 9999 },
   },
   maintenance: {
-    powerCutMinFirmware: { others: 999, Medrix4: 714, Medrix3: 635 },
+    powerCutMinFirmware: { others: 999, Medrix4: 714, Medrix3: 636 },
     timeoutMinFirmware: { others: 999, KQ7: 109, KQ8: 100 },
   },
   dosingPump: {
@@ -130,6 +130,18 @@ export const MINIMUM_FIRMWARE = {
   streamGroups: {
     descriptionMedrixSupportedMinFirmware: { others: 999, Medrix4: 730 },
     intervalsAndWavePatternAndIntensityMinFirmware: { others: 999, Medrix4: 732 },
+  },
+  level: {
+    descriptionMinFirmware: { others: 999, Medrix4: 0, Medrix3: 0, MedrixMini: 115, Roder2: 117, Zuzud3: 0 },
+  },
+  reminder: {
+    /** Tells which ones are due. */
+    stateMinFirmware: { others: 999, Medrix4: 738, Medrix3: 650, MedrixMini: 117 },
+  },
+  multichannelSetup: {
+    wizardMinFirmware: { others: 999, Medrix4: 730, MedrixMini: 118 },
+    defaultProjectMinFirmware: { others: 999, KQ7: 112, KQ8: 112 },
+    spectraMinFirmware: { others: 999, Medrix4: 730, MedrixMini: 118, KQ7: 113, KQ8: 113 },
   },
   flowSensor: {
     alarmMaskMinFirmware: { others: 999, Medrix4: 714, Medrix3: 636 },

@@ -111,7 +111,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     para5: DENSITY_OFFSET,
     measureRange: [0, 20],
   },
-  [SensorType.KH]: { places: [1, 0], desired: [2, 14], alarmDeviation: [0.5, 5], measureRange: [0, 16] },
+  [SensorType.KH]: { places: [1, 0], desired: [2, 14], alarmDeviation: [0.5, 5], measureRange: [0, 20] },
   [SensorType.CALCIUM]: { places: [0, 0], desired: [300, 550], alarmDeviation: [10, 80], measureRange: [200, 660] },
   [SensorType.MAGNESIUM]: {
     places: [0, 0],
