@@ -8,9 +8,17 @@ interface Connected {
   wait(milliseconds: number): Promise<unknown>;
 }
 
-const NO_TROUBLE: Partial<Faults> = { silent: false, dropReplies: 0, refuseConnections: false, delay: undefined };
+const NO_TROUBLE: Partial<Faults> = {
+  silent: false,
+  dropRequests: 0,
+  dropReplies: 0,
+  refuseConnections: false,
+  delay: undefined,
+};
 
 const TROUBLES: Partial<Faults>[] = [
+  { dropRequests: 1 },
+  { dropRequests: 3 },
   { dropReplies: 1 },
   { dropReplies: 3 },
   { silent: true },
@@ -20,7 +28,7 @@ const TROUBLES: Partial<Faults>[] = [
 ];
 
 /**
- * Presses a button 200 times over a bad link, and tells how often the device still ran ten seconds after the link had
+ * Presses a button 200 times over a bad link, and tells how often the device still ran two seconds after the link had
  * recovered. Each trouble comes at a time of its own: with all at once, no stop would ever be lost between two good answers.
  */
 export async function holdOften(
@@ -48,9 +56,10 @@ export async function holdOften(
       now = at;
     }
     Object.assign(simulated.faults, NO_TROUBLE);
-    const recovered = Date.now();
-    while (!(simulated.log.at(-1)!.time > recovered)) await wait(100);
-    await wait(10_000);
+    simulated.log.length = 0;
+    const isHeard = () => simulated.log.some(({ direction }) => direction === 'in');
+    while (!isHeard()) await wait(100);
+    await wait(2000);
     if (runs()) stillRunning++;
   }
   return stillRunning;

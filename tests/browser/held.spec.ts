@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 import { finger } from './finger';
 
@@ -57,3 +58,23 @@ test('a toggle runs its command until it is switched off or covered', async ({ p
   await page.evaluate(() => remote.navigation.back());
   await expect(toggle).not.toBeChecked();
 });
+
+const departures: Record<string, (page: Page) => Promise<unknown>> = {
+  'the tab is closed': (page) => page.close(),
+  'the page is reloaded': (page) => page.reload(),
+  'another address is opened': (page) => page.goto('about:blank'),
+  'the device is left': (page) => page.evaluate(() => remote.overlays.disconnectFromDevice()),
+};
+
+for (const [departure, leave] of Object.entries(departures)) {
+  test(`a pump stops when ${departure}`, async ({ page, request, start }) => {
+    const controller = await (await request.post('/control/123456/twin')).json();
+    await start();
+    await page.evaluate((device) => remote.connect(device), controller);
+    const lastWrite = async () => (await (await request.get(`/control/${controller.cloudId}`)).json()).writes.at(-1);
+    await page.evaluate(() => remote.dose());
+    await expect.poll(lastWrite).toEqual({ code: CODES.CODE_MEDRIX4_DOSINGPUMP1_STATE, value: 16 });
+    await leave(page);
+    await expect.poll(lastWrite).toEqual({ code: CODES.CODE_MEDRIX4_DOSINGPUMP1_DOSESPECIFICAMOUNT, value: 0 });
+  });
+}
