@@ -33,12 +33,16 @@ const MODELS = {
     productId: p.PRODUCTID_VUDARORUVE3_STANDALONE,
     firmwareVersion: 104,
   },
+  KQ7: { DeviceModel: c.DEVICEMODEL_LIRRAKQ7, productId: p.PRODUCTID_LIRRA_KQ7_B, firmwareVersion: 123 },
+  KQ8: { DeviceModel: c.DEVICEMODEL_LIRRAKQ8, productId: p.PRODUCTID_LIRRA_KQ8_A, firmwareVersion: 205 },
 };
 
 interface Connection extends DeviceOptions {
   /** One of the `QUARVDEVICE_CONNECTIONTYPE_` constants. */
   connectionType?: number;
   readWrite?: boolean;
+  /** What the simulated device does by itself goes on with the test's time: readings drift, and hours are counted. */
+  isAlive?: boolean;
   /** Opens the links in place of the simulated device. */
   openLink?: OpenLink;
 }
@@ -49,11 +53,12 @@ interface Connection extends DeviceOptions {
  */
 async function join(
   model: keyof typeof MODELS,
-  { connectionType, readWrite = true, openLink, ...options }: Connection,
+  { connectionType, readWrite = true, isAlive = false, openLink, ...options }: Connection,
 ) {
   const { DeviceModel, ...simulation } = { ...MODELS[model], ...options };
+  if (isAlive) vi.useFakeTimers();
   const simulated = await startDevice(simulation);
-  vi.useFakeTimers();
+  if (!isAlive) vi.useFakeTimers();
   const record = Object.assign(new ManagedDevice(), {
     DeviceModel,
     ConnectionType: connectionType,

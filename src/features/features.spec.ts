@@ -1,8 +1,79 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs';
+import { tilesOf } from '@app/feature/feature';
+import { pageNamed } from '@app/navigation/page';
+import { TARGETS } from '@app/shell/alerts/alert-target';
+import type { MenuItem } from '@app/shell/menu/menu-item';
+import { MENU_ITEMS } from '@app/shell/menu/menu-items';
+import '@app/devices/pages';
+import { Family } from '@core/model/family';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import { expect, it } from 'vitest';
+import '@features/dashboard/pages';
+import * as features from './index';
 
 it('lists every feature', () => {
   const list = readFileSync('src/features/index.ts', 'utf8');
   const given = readdirSync('src/features').filter((folder) => existsSync(`src/features/${folder}/index.ts`));
   expect(given.filter((folder) => !list.includes(`'./${folder}'`))).toEqual([]);
+});
+
+/** Whoever builds one of these takes it off the list. */
+const YET_TO_BE_BUILT: string[] = [
+  '1to10v-interfaces',
+  'acclimation',
+  'cap-touch-calibration',
+  'digital-input',
+  'display',
+  'dosing',
+  'dosing-tabs',
+  'email-notification',
+  'energy-options',
+  'feeding-tabs',
+  'feedpause',
+  'flow-sensors',
+  'general',
+  'illumination',
+  'ion-warden-tabs',
+  'kh-warden-tabs',
+  'level-controls-tabs',
+  'levelControlsSettings',
+  'lightscenes',
+  'lirra-kq-maintenance',
+  'lirra-lightbar-medrix',
+  'lirra-lightbar-tabs',
+  'logbook-tabs',
+  'maintenances',
+  'medrix-touch-tabs',
+  'network',
+  'prog-logic',
+  'quarv-control-pad-tabs',
+  'reminder',
+  'seasonal-lighting-tabs',
+  'simulation',
+  'sms-module',
+  'stirrers',
+  'stream-groups',
+  'system',
+  'temp-dep-light-red',
+  'thunderstorm-tabs',
+  'variable-illumination',
+  'vortech-controller',
+  'webcam',
+];
+
+it('knows the pages that menu, alerts and tiles lead to', () => {
+  const ofMenu = (items: readonly MenuItem[]): (string | undefined)[] =>
+    items.flatMap(({ page, children = [] }) => [page, ...ofMenu(children)]);
+  const families = Object.values(Family).filter((family) => typeof family === 'number');
+  const offers = families.flatMap((family) => {
+    const device = { family, firmwareVersion: 9999, m_MXB_Devices: [] } as unknown as QuarvDevice;
+    return tilesOf(features).flatMap((tile) => tile.offer(device) ?? []);
+  });
+  const names = [
+    ...ofMenu(MENU_ITEMS),
+    ...Object.values(TARGETS).flatMap(({ pages }) => pages),
+    ...offers.flatMap(({ overview, details }) => [overview, details]),
+  ];
+  const missing = names.filter((name): name is string => name !== undefined && !pageNamed(name));
+  expect([...new Set(missing)].sort()).toEqual(YET_TO_BE_BUILT);
 });

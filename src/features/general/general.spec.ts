@@ -11,6 +11,8 @@ it.each([
   ['MedrixMini', 123, 7613],
   ['Roder2', 163, null],
   ['Zuzud3', 104, 7613],
+  ['KQ7', 123, 7613],
+  ['KQ8', 205, 7613],
 ] as const)('reads the firmware and the clock of a %s', async (model, firmwareVersion, wifiFirmwareVersion) => {
   const { device, simulated, outcome } = await connect(model);
   simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_DATE), 366);

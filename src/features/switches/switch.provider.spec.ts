@@ -100,3 +100,12 @@ it('knows of the smallest controller only what that has', async () => {
   });
   expect(await outcome(provider.getFeeders())).toEqual([]);
 });
+
+it('tells how long a socket has been on', async () => {
+  const { device, outcome, wait } = await connect('Medrix4', { features, isAlive: true });
+  const read = async () =>
+    (await outcome(switchProvider(device)!.getParasViewConnector(6, false, true))).operationHourMeter;
+  const before = (await read())!;
+  await wait(3600_000);
+  expect(await read()).toBeCloseTo(before + 1, 1);
+});

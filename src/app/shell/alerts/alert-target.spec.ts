@@ -4,7 +4,7 @@ import { alertTarget } from './alert-target';
 import type { AppAlert } from './app-alert';
 
 const nothing = async () => class {};
-for (const name of ['dosing', 'dosing-tabs', 'level-controls-tabs', 'app-settings']) page(name, nothing);
+for (const name of ['dosing', 'dosing-tabs', 'app-settings']) page(name, nothing);
 
 it.each<[string, Partial<AppAlert>, unknown]>([
   [
@@ -15,7 +15,7 @@ it.each<[string, Partial<AppAlert>, unknown]>([
       ['dosing-tabs', { Index: 2 }],
     ],
   ],
-  ['nothing, since only the list exists', { type: 'levelControl', resourceIndex: 0 }, undefined],
+  ['nothing, since there is no such page', { type: 'syncFailed', linkPage: 'castle-in-the-air' }, undefined],
   ['the page of an alert of the app', { type: 'syncFailed', linkPage: 'app-settings' }, [['app-settings', {}]]],
   ['nothing', { type: 'powercut' }, undefined],
 ])('leads to %s', (_, alert, expected) => {

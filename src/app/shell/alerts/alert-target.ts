@@ -11,7 +11,7 @@ interface Target {
 }
 
 /** Where people see to what an alert of the device is about. */
-const TARGETS: Readonly<Record<string, Target>> = {
+export const TARGETS: Readonly<Record<string, Target>> = {
   dosingPump: {
     pages: ['dosing', 'dosing-tabs'],
     inputs: ({ resourceIndex }) => ({ Index: resourceIndex }),
