@@ -1,3 +1,4 @@
+import type { Cloud, CloudFault } from './cloud';
 import type { Faults, SimulatedDevice, Value } from './device-types';
 
 /** What a test tells a device. */
@@ -30,4 +31,24 @@ export function command(device: SimulatedDevice, json: string): void {
   if (faults.mute) device.faults.mute = new Set(faults.mute);
   if (clockOffset !== undefined) device.clockOffset = clockOffset;
   if (closeLinks) device.closeLinks();
+}
+
+/** What a test tells the cloud. */
+interface CloudCommands {
+  /** What goes wrong with the next answers of an action. */
+  faults?: Record<string, CloudFault[]>;
+  /** Changes of devices, by their cloud ids. */
+  devices?: Record<number, { owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
+}
+
+/** What the cloud was asked, which codes it has sent, and what it keeps for each account. */
+export function inspectCloud({ requests, sentCodes, accounts }: Cloud): string {
+  const stored = Object.fromEntries(accounts.map(({ user, stored }) => [user.UserName, stored]));
+  return JSON.stringify({ requests, sentCodes, stored });
+}
+
+export function commandCloud(cloud: Cloud, json: string): void {
+  const { faults = {}, devices = {} }: CloudCommands = JSON.parse(json);
+  Object.assign(cloud.faults, faults);
+  for (const device of cloud.devices) Object.assign(device, devices[device.device.cloudId]);
 }

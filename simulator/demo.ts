@@ -20,7 +20,7 @@ const folder = options.built ? (positionals[0] ?? 'www') : undefined;
 checkNode();
 if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}". Build it first: npx ng build`);
 
-const fleet = new Fleet();
+const fleet = new Fleet((mail) => console.log(mail));
 await fleet.start();
 const server = developmentServer(fleet, options.hosts.split(',').filter(Boolean), folder);
 await listen(server, Number(port)).catch(({ code }: NodeJS.ErrnoException) => {

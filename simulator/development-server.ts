@@ -1,7 +1,7 @@
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
 import { Bridge } from './bridge';
-import { command, inspect } from './control';
+import { command, commandCloud, inspect, inspectCloud } from './control';
 import type { Fleet } from './fleet';
 import { serveFile } from './static-files';
 
@@ -25,7 +25,7 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
 
 /**
  * "/control/<cloud id>" tells a device's state and takes commands; with "/<code>" after it, it tells that code's value, and
- * with "/twin" it starts another device of the kind and tells where that one is.
+ * with "/twin" it starts another device of the kind and tells where that one is. "/control/cloud" does the same for the cloud.
  */
 async function control(
   fleet: Fleet,
@@ -34,10 +34,15 @@ async function control(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
+  const { cloud } = fleet;
   const device = fleet.devices.find((device) => String(device.cloudId) === cloudId);
-  if (!device) return void response.writeHead(404).end('No device has this cloud id.');
+  if (!device && cloudId !== 'cloud') return void response.writeHead(404).end('No device has this cloud id.');
   try {
     const isPost = request.method === 'POST';
+    if (!device) {
+      if (isPost) commandCloud(cloud, await text(request));
+      return sendJson(response, inspectCloud(cloud));
+    }
     if (isPost && part === 'twin') return sendJson(response, JSON.stringify(await fleet.addTwin(device.cloudId)));
     if (isPost) command(device, await text(request));
     sendJson(response, inspect(device, part));

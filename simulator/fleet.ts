@@ -1,6 +1,7 @@
 import { CONSTANTS } from '@core/model/constants';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { catalogue, CLOUD_HOST } from './catalogue';
+import { Cloud } from './cloud';
 import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
@@ -87,13 +88,23 @@ export class Fleet {
     /** Which port of this machine answers in place of an address ("host:port"). */
     addresses: {} as Record<string, number>,
   };
+  readonly cloud: Cloud;
   private readonly models = new Map<number, FleetDevice>();
-  private cloud?: Relay;
+  private relay?: Relay;
+
+  /** `told` gets the e-mails that the cloud sends. */
+  constructor(told?: (mail: string) => void) {
+    this.cloud = new Cloud(told);
+  }
 
   async start(): Promise<void> {
-    for (const model of DEVICES) await this.add(model);
-    this.cloud = await startRelay(this.devices, catalogue);
-    this.info.addresses[`${CLOUD_HOST}:443`] = this.cloud.port;
+    for (const model of DEVICES) this.info.devices.push(await this.add(model));
+    await this.add({ ...DEVICES[0]!, name: 'Demo tank' });
+    this.relay = await startRelay(
+      this.devices,
+      (request, response) => void (this.cloud.answers(request, response) || catalogue(request, response)),
+    );
+    this.info.addresses[`${CLOUD_HOST}:443`] = this.relay.port;
   }
 
   /** Starts a further device like one of these, for a test that wants one of its own. */
@@ -102,7 +113,7 @@ export class Fleet {
   }
 
   async stop(): Promise<void> {
-    await Promise.all([...this.devices, this.cloud].map((server) => server?.stop()));
+    await Promise.all([...this.devices, this.relay].map((server) => server?.stop()));
   }
 
   private async add(model: FleetDevice): Promise<FleetEntry> {
@@ -117,6 +128,7 @@ export class Fleet {
       serialNumber,
     });
     this.devices.push(device);
+    this.cloud.add(device, model.productId);
 
     const host = hostOf(index);
     const { ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT, TCP_SWMBUS_SERVER_PORT } = CONSTANTS;
@@ -124,7 +136,7 @@ export class Fleet {
     for (const port of model.isWired ? [] : [ESP8266_WS_SERVER_PORT, ESP32_WS_SERVER_PORT]) {
       this.info.addresses[`${host}:${port}`] = device.webSocketPort;
     }
-    const entry = {
+    return {
       name: model.name,
       productId: model.productId,
       deviceModel: model.model,
@@ -136,8 +148,6 @@ export class Fleet {
       // Chosen by hand, so that the app needn't ask the Wi-Fi module for the port.
       communicationProtocol: model.isWired ? 1 : 2,
     };
-    this.info.devices.push(entry);
-    return entry;
   }
 }
 
