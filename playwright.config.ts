@@ -19,7 +19,8 @@ export default defineConfig<AppOptions>({
   reporter: 'list',
   projects: [
     { name: 'ios', use: { look: 'ios' } },
-    { name: 'md', use: { look: 'md' } },
+    // How the others go doesn't depend on the look.
+    { name: 'md', use: { look: 'md' }, testMatch: /(screens|navigation|forms)\.spec/ },
   ],
   use: {
     baseURL: url,

@@ -5,14 +5,12 @@ const { CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE, CODE_MEDRIX4_DOSERWARNIN
 
 test('an alarm of the device shows at the bell and in the list, leads to its sensor, and goes', async ({
   page,
-  start,
+  connect,
 }) => {
   test.slow();
-  await start();
-  const device = await (await page.request.post('/control/123456/twin')).json();
-  const set = (values: object) => page.request.post(`/control/${device.cloudId}`, { data: { set: values } });
+  const device = await connect();
+  const set = (values: object) => device.tell({ set: values });
   const bell = (name: string) => shown(page).getByRole('button', { name, exact: true });
-  await page.evaluate((device) => remote.connect(device), device);
   await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
   await expect(bell('Notifications')).toBeVisible();
 

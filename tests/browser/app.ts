@@ -1,4 +1,6 @@
 import { type Page, expect, test as base } from '@playwright/test';
+import type { FleetEntry } from '@simulator/fleet';
+import { type Model, type OwnDevice, ownDevice } from './own-device';
 
 export { expect };
 
@@ -8,6 +10,8 @@ export interface AppOptions {
 }
 
 interface Fixtures {
+  /** Starts the app and connects it with a device like one of the fleet that no other test uses. */
+  connect: (model?: Model, changes?: Partial<FleetEntry>) => Promise<OwnDevice>;
   /** Opens the app, which has no devices yet. Without animations, unless they are what a test is about. */
   start: (options?: Record<string, string>) => Promise<void>;
   /** What the browser reported so far that no user should cause: console errors and unhandled rejections. */
@@ -25,6 +29,14 @@ export const test = base.extend<AppOptions & Fixtures>({
       );
       // A page that is on its way in may still end a connection.
       await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
+    });
+  },
+  connect: async ({ page, start }, use) => {
+    await use(async (model = 'medrix4', changes) => {
+      const { entry, ...device } = await ownDevice(page, model, changes);
+      await start();
+      await page.evaluate((entry) => remote.connect(entry), entry);
+      return { entry, ...device };
     });
   },
   faults: [

@@ -1,5 +1,6 @@
 import type { CDPSession, Page } from '@playwright/test';
-import { addDevice, alert, board, choose, list, type OwnDevice } from './devices';
+import { addDevice, alert, board, choose, list } from './devices';
+import type { OwnDevice } from './own-device';
 import { expect, shown, test } from './app';
 
 const MODELS = ['medrix4', 'medrix3', 'mini', 'kq8', 'doser'] as const;
@@ -47,8 +48,7 @@ async function held(page: Page, session: CDPSession) {
   };
 }
 
-test('keeps nothing of the devices before, however their connections ended', async ({ page, start, look, faults }) => {
-  test.skip(look === 'md', 'The look plays no part in it.');
+test('keeps nothing of the devices before, however their connections ended', async ({ page, start, faults }) => {
   test.setTimeout(90_000);
   const links = new Set();
   page.on('websocket', (link) => {

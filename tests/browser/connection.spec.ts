@@ -70,7 +70,7 @@ test('offers to enable a device that has lost its settings, for as long as it is
   await device.tell({ faults: { refuseConnections: false } });
   await choose(page, device);
   await alert(page, 'Settings reset').getByRole('button', { name: 'Yes' }).click();
-  await expect.poll(async () => (await page.request.get(`/control/${device.cloudId}/${MEMORY_STATE}`)).json()).toBe(0);
+  await expect.poll(() => device.value(MEMORY_STATE)).toBe(0);
   await expect(board(page)).toBeVisible();
 });
 

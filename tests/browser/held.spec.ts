@@ -67,11 +67,9 @@ const departures: Record<string, (page: Page) => Promise<unknown>> = {
 };
 
 for (const [departure, leave] of Object.entries(departures)) {
-  test(`a pump stops when ${departure}`, async ({ page, request, start }) => {
-    const controller = await (await request.post('/control/123456/twin')).json();
-    await start();
-    await page.evaluate((device) => remote.connect(device), controller);
-    const lastWrite = async () => (await (await request.get(`/control/${controller.cloudId}`)).json()).writes.at(-1);
+  test(`a pump stops when ${departure}`, async ({ page, connect }) => {
+    const controller = await connect();
+    const lastWrite = async () => (await controller.writes()).at(-1);
     await page.evaluate(() => remote.dose());
     await expect.poll(lastWrite).toEqual({ code: CODES.CODE_MEDRIX4_DOSINGPUMP1_STATE, value: 16 });
     await leave(page);

@@ -15,13 +15,10 @@ const sizes = [
 ];
 
 for (const folder of folders.sort()) {
-  test(`screens of ${folder}`, async ({ page, start, look }) => {
-    await start();
+  test(`screens of ${folder}`, async ({ page, start, connect, look }) => {
     // Without a device there is little to see of its features.
-    if (folder.startsWith('features/')) {
-      const controller = await (await page.request.post('/control/123456/twin')).json();
-      await page.evaluate((device) => remote.connect(device), controller);
-    }
+    if (folder.startsWith('features/')) await connect();
+    else await start();
     const screens = await page.evaluate((folder) => remote.screens(folder), folder);
     test.setTimeout(60_000 + screens.length * 5_000);
     for (const screen of screens) {

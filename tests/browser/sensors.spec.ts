@@ -1,13 +1,8 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
-/** The first device of the simulated fleet. */
-const ORIGINAL = '123456';
-
-test('a nominal value that is changed in the list of sensors reaches the device', async ({ page, start }) => {
-  const device = await (await page.request.post(`/control/${ORIGINAL}/twin`)).json();
-  await start();
-  await page.evaluate((device) => remote.connect(device), device);
+test('a nominal value that is changed in the list of sensors reaches the device', async ({ page, connect }) => {
+  const device = await connect();
   await page.evaluate(() => remote.show('features/sensors', 'SensorsPage'));
   await shown(page).getByRole('button', { name: 'Temperature 1' }).click();
 
@@ -18,8 +13,7 @@ test('a nominal value that is changed in the list of sensors reaches the device'
   await expect(page.getByText('Changes saved')).toBeVisible();
   await expect(row).toHaveValue('25.5');
 
-  const { writes } = await (await page.request.get(`/control/${device.cloudId}`)).json();
-  expect(writes).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, value: 255 });
+  expect(await device.writes()).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, value: 255 });
 
   await shown(page).getByRole('button', { name: 'Set operating hours' }).click();
   await page.getByRole('button', { name: 'Apply' }).click();
@@ -34,7 +28,7 @@ test('a nominal value that is changed in the list of sensors reaches the device'
 
   // What is saved while the question is open needs none.
   await row.fill('24.5');
-  await page.request.post(`/control/${device.cloudId}`, { data: { faults: { delay: 900 } } });
+  await device.tell({ faults: { delay: 900 } });
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await page.evaluate(() => void remote.navigation.back());
   await expect(page.getByText('Discard changes?')).toBeVisible();

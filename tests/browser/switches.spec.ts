@@ -2,22 +2,19 @@ import type { Page } from '@playwright/test';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
-/** Opens the switch channels of a controller that no other test uses, and gives the means to ask it for a value. */
-async function openSwitches(page: Page, start: () => Promise<void>, link = {}) {
-  const controller = await (await page.request.post('/control/123456/twin')).json();
-  await start();
-  await page.evaluate((device) => remote.connect(device), { ...controller, ...link });
+/** Goes to the switch channels by the menu. */
+async function openSwitches(page: Page) {
   await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
   await shown(page).locator('ion-menu-button').click();
   await page.getByRole('button', { name: 'Control', exact: true }).click();
   await page.getByRole('button', { name: 'Switch channels' }).click();
-  return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
 }
 
 for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connectionType: 3 } })) {
-  test(`a socket is switched by hand${way} and goes back to its function`, async ({ page, start }) => {
-    const inDevice = await openSwitches(page, start, link);
-    const isOn = async () => ((await inDevice(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
+  test(`a socket is switched by hand${way} and goes back to its function`, async ({ page, connect }) => {
+    const { value } = await connect('medrix4', link);
+    await openSwitches(page);
+    const isOn = async () => (Number(await value(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
     const control = shown(page).getByRole('tablist', { name: 'Switch 3', exact: true });
     const choice = (name: string) => control.getByRole('tab', { name });
     const choose = (name: string) => choice(name).click({ force: true });
@@ -41,8 +38,9 @@ for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connecti
   });
 }
 
-test('a channel gets a name and another function', async ({ page, start }) => {
-  const inDevice = await openSwitches(page, start);
+test('a channel gets a name and another function', async ({ page, connect }) => {
+  const { value } = await connect();
+  await openSwitches(page);
   await shown(page).getByRole('button', { name: 'Switch 2' }).click();
   const description = shown(page).getByLabel('Description');
   await expect(description).toHaveValue('Heater');
@@ -57,7 +55,7 @@ test('a channel gets a name and another function', async ({ page, start }) => {
   await choose('Selection', '3');
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Changes saved')).toBeVisible();
-  expect(await inDevice(CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2)).toBe(2176);
+  expect(await value(CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2)).toBe(2176);
   await expect(shown(page).getByRole('button', { name: 'Save' })).toBeDisabled();
   await page.goBack();
   await expect(shown(page).getByRole('button', { name: 'Switch 2 Titanium heater' })).toBeVisible();

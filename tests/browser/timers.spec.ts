@@ -1,17 +1,8 @@
-import type { Page } from '@playwright/test';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
-/** Starts the app with a controller that no other test uses, and gives the means to ask it for a value. */
-async function connect(page: Page, start: () => Promise<void>) {
-  const controller = await (await page.request.post('/control/123456/twin')).json();
-  await start();
-  await page.evaluate((device) => remote.connect(device), controller);
-  return async (code: number) => (await page.request.get(`/control/${controller.cloudId}/${code}`)).json();
-}
-
-test('a timer is made cyclic, saved and read again', async ({ page, start }) => {
-  const inDevice = await connect(page, start);
+test('a timer is made cyclic, saved and read again', async ({ page, connect }) => {
+  const { value } = await connect();
   await page.evaluate(() => remote.show('features/timers', 'TimersPage'));
   const button = (name: string) => shown(page).getByRole('button', { name });
   await button('Timer 1 Refugium').click();
@@ -45,13 +36,13 @@ test('a timer is made cyclic, saved and read again', async ({ page, start }) => 
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   const first = CODES.CODE_MEDRIX4_TIMER1_START1;
-  expect(await Promise.all([0, 1, 2, 3].map((place) => inDevice(first + place)))).toEqual([100, 500, 60, 60]);
-  expect(await inDevice(CODES.CODE_MEDRIX4_TIMER1_PROPS)).toBe((2 << 11) | (5 << 7));
+  expect(await Promise.all([0, 1, 2, 3].map((place) => value(first + place)))).toEqual([100, 500, 60, 60]);
+  expect(await value(CODES.CODE_MEDRIX4_TIMER1_PROPS)).toBe((2 << 11) | (5 << 7));
   await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
 });
 
-test('a power bar gets its first number by the wizard', async ({ page, start }) => {
-  const inDevice = await connect(page, start);
+test('a power bar gets its first number by the wizard', async ({ page, connect }) => {
+  const { value } = await connect();
   await page.evaluate(() => remote.show('features/switches', 'SwitchesPage'));
   await shown(page).getByRole('button', { name: 'Digital power bars' }).click();
   const wizard = page.locator('ion-modal');
@@ -60,7 +51,7 @@ test('a power bar gets its first number by the wizard', async ({ page, start }) 
   await expect(button('Program a power bar')).toBeDisabled();
   await button('Save').click();
   await expect(page.getByText('Changes saved')).toBeVisible();
-  expect(await inDevice(CODES.CODE_MEDRIX4_DIGITALPOWERBARAVAILABLE)).toBe(2);
+  expect(await value(CODES.CODE_MEDRIX4_DIGITALPOWERBARAVAILABLE)).toBe(2);
 
   await button('Program a power bar').click();
   await expect(button('Next')).toBeDisabled();
@@ -75,6 +66,6 @@ test('a power bar gets its first number by the wizard', async ({ page, start }) 
   await button('Next').click();
   await button('Program').click();
   await expect(wizard).toContainText('has been programmed');
-  expect(await inDevice(CODES.CODE_MEDRIX4_SETDIGPBNUMBERING)).toBe(6);
-  expect(await inDevice(CODES.CODE_MEDRIX4_SETDIGPBINISTATE)).toBe(0);
+  expect(await value(CODES.CODE_MEDRIX4_SETDIGPBNUMBERING)).toBe(6);
+  expect(await value(CODES.CODE_MEDRIX4_SETDIGPBINISTATE)).toBe(0);
 });

@@ -1,0 +1,22 @@
+import { expect, shown, test } from './app';
+
+test('a screen whose texts take their time shows no keys in their place', async ({ page, connect }) => {
+  await page.route('**/*.js', async (route) => {
+    const response = await route.fetch();
+    const isTexts = (await response.text()).includes('NONE_INSTALLED:');
+    if (isTexts) await new Promise((resolve) => setTimeout(resolve, 500));
+    await route.fulfill({ response });
+  });
+  await connect();
+  const keys = await page.evaluateHandle(() => {
+    const found = new Set<string>();
+    const look = () =>
+      document.body.innerText.match(/\b[A-Z][A-Z_]{2,}(\.[A-Z0-9_]+)+\b/g)?.forEach((key) => found.add(key));
+    new MutationObserver(look).observe(document.body, { childList: true, subtree: true, characterData: true });
+    return found;
+  });
+  await page.evaluate(() => remote.show('features/timers', 'TimersPage'));
+  await shown(page).getByRole('button', { name: 'Timer 1 Refugium' }).click();
+  await expect(shown(page).getByRole('tab', { name: 'Schedule' })).toBeVisible();
+  expect(await keys.evaluate((found) => [...found])).toEqual([]);
+});
