@@ -1,6 +1,7 @@
 import { afterNextRender, Component, DestroyRef, effect, ElementRef, inject, input, signal } from '@angular/core';
 import type { EChartsCoreOption, EChartsType } from 'echarts/core';
 import { chartLook } from './chart-look';
+import { chartTexts } from './chart-texts';
 
 /** Draws a chart in the theme's look and redraws it with its options; the charts library is loaded with the first one. */
 @Component({
@@ -13,13 +14,15 @@ export class Chart {
   readonly options = input.required<EChartsCoreOption>();
   /** What the chart shows, in words. */
   readonly label = input.required<string>();
-  private readonly chart = signal<EChartsType | undefined>(undefined);
+  /** The library's own chart, once it is there: whoever draws it may ask it where a finger is, or move it through time. */
+  readonly chart = signal<EChartsType | undefined>(undefined);
   private readonly look = signal<EChartsCoreOption>({});
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const dark = matchMedia('(prefers-color-scheme: dark)');
-    const readLook = () => this.look.set(chartLook());
+    const texts = chartTexts();
+    const readLook = () => this.look.set(chartLook(texts));
     const resized = new ResizeObserver(() => this.chart()?.resize());
     let destroyed = false;
 
@@ -27,7 +30,8 @@ export class Chart {
       const { echarts } = await import('./echarts');
       if (destroyed) return;
       readLook();
-      this.chart.set(echarts.init(host));
+      // Nobody sees the third pixel that some phones have for each point, and it doubles the painting.
+      this.chart.set(echarts.init(host, null, { devicePixelRatio: Math.min(devicePixelRatio, 2) }));
       resized.observe(host);
     });
     dark.addEventListener('change', readLook);

@@ -151,3 +151,21 @@ test('moonlight is mixed by finger and by the keys', async ({ page, start }) => 
   await expect(word).toHaveText('31');
   await expect(moon.getByRole('slider', { name: 'Hellblau' })).toHaveValue('0');
 });
+
+test.describe('in Auckland', () => {
+  test.use({ timezoneId: 'Pacific/Auckland' });
+
+  test('a tapped chart tells the time of the tank and the values there, as people write them', async ({
+    page,
+    start,
+  }) => {
+    await start();
+    await page.evaluate(() => remote.show('app/showcase', 'ShowcaseWidgetsPage'));
+    const chart = shown(page).locator('app-chart');
+    await chart.scrollIntoViewIfNeeded();
+    await expect(chart.locator('canvas')).toBeVisible();
+    const { width } = (await chart.boundingBox())!;
+    await chart.tap({ position: { x: width * 0.6, y: 120 } });
+    await expect(chart).toContainText(/^31\.12\.2026, 1\d:\d\d.*Display tank °C24,\d/);
+  });
+});
