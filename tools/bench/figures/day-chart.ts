@@ -24,7 +24,6 @@ export async function measure() {
     const lamps = page.locator('app-day-chart').nth(4);
     const point = lamps.getByRole('slider').nth(12);
     await point.scrollIntoViewIfNeeded();
-    const { x, y } = (await point.boundingBox())!;
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
     const hand = await finger(page);
@@ -34,7 +33,8 @@ export async function measure() {
     const frames: number[] = [];
     const longest = await longestTask(browser, page, async () => {
       for (let drag = 0; drag < DRAGS; drag++) {
-        await hand.press({ x: x + 6, y: y + 6 });
+        const { x, y, width, height } = (await point.boundingBox())!;
+        await hand.press({ x: x + width / 2, y: y + height / 2 });
         await recorded();
         await hand.move(11, 90);
         await hand.move(-11, -90);
