@@ -3,7 +3,7 @@ import { expect, shown, test } from './app';
 test('a time is set by the keys alone, and escape leaves it as it was', async ({ page, start }) => {
   await start();
   await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
-  const pulse = shown(page).getByLabel('Pulse');
+  const pulse = shown(page).getByRole('button', { name: 'Pulse' });
   const wheel = (name: string) => page.getByRole('slider', { name });
   const picker = page.getByRole('dialog', { name: 'Pulse' });
 
@@ -16,7 +16,7 @@ test('a time is set by the keys alone, and escape leaves it as it was', async ({
   await page.keyboard.press('End');
   await expect(wheel('second')).toHaveAttribute('aria-valuetext', '59');
   await page.getByRole('button', { name: 'Done' }).press('Enter');
-  await expect(pulse).toHaveValue('00:25:59');
+  await expect(pulse).toContainText('00:25:59');
 
   await pulse.press('Enter');
   await wheel('hour').focus();
@@ -24,7 +24,7 @@ test('a time is set by the keys alone, and escape leaves it as it was', async ({
   await expect(wheel('minute')).toHaveAttribute('aria-valuetext', '00');
   await page.keyboard.press('Escape');
   await expect(picker).toHaveCount(0);
-  await expect(pulse).toHaveValue('00:25:59');
+  await expect(pulse).toContainText('00:25:59');
 });
 
 test('a value out of limits says so, and its limits, to everyone', async ({ page, start }) => {
@@ -39,6 +39,15 @@ test('a value out of limits says so, and its limits, to everyone', async ({ page
   await nominal.blur();
   await expect(nominal).toHaveValue('10.0');
   await expect(nominal).not.toHaveAttribute('aria-invalid');
+});
+
+test('a tap on a number marks it whole, to be typed over', async ({ page, start }) => {
+  await start();
+  await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
+  const nominal = shown(page).getByLabel('Nominal value');
+  await nominal.tap();
+  await page.keyboard.type('26.5');
+  await expect(nominal).toHaveValue('26.5');
 });
 
 test.describe('in German', () => {

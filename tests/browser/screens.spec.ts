@@ -1,48 +1,89 @@
 import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { globSync } from 'node:fs';
-import { dirname } from 'node:path';
+import { basename, dirname } from 'node:path';
 import { expect, test } from './app';
+import { cutTexts } from './cut-texts';
 
 // Opens every screen that a `pages.ts` names, so that a new one is looked at without being listed here, and leaves
-// pictures of it in out-screens. `npm run screens` takes the pictures only, and those of a tablet too.
+// pictures of it in out-screens. `npm run screens` takes those of a tablet too, and looks for cut texts in all languages.
 
 const folders = globSync('src/**/pages.ts').map((file) => dirname(file).replace('src/', ''));
 const onlyPictures = process.env.npm_lifecycle_event === 'screens';
+const otherLanguages = globSync('src/app/texts/*.json')
+  .map((file) => basename(file, '.json'))
+  .filter((language) => language !== 'en');
 const sizes = [
   { name: 'phone', width: 390, height: 844 },
   ...(onlyPictures ? [{ name: 'tablet', width: 1024, height: 768 }] : []),
 ];
+/** The narrowest phone with the letters as they come, and twice as large. */
+const SMALL = { width: 360, height: 740 };
+const LETTERS = [100, 200];
 
 for (const folder of folders.sort()) {
-  test(`screens of ${folder}`, async ({ page, start, connect, look }) => {
-    // Without a device there is little to see of its features.
-    if (folder.startsWith('features/')) await connect();
-    else await start();
-    const screens = await page.evaluate((folder) => remote.screens(folder), folder);
-    test.setTimeout(60_000 + screens.length * 5_000);
-    for (const screen of screens) {
-      await test.step(screen, async () => {
-        await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
-        if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
-        // Also one that is still on its way in.
-        await expect(page.locator('ion-loading')).toHaveCount(0);
-        await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
-        for (const colorScheme of ['light', 'dark'] as const) {
-          await page.emulateMedia({ colorScheme });
-          for (const { name, ...size } of sizes) {
-            await page.setViewportSize(size);
-            await page.screenshot({
-              path: `out-screens/${folder}/${screen} ${look} ${colorScheme} ${name}.png`,
-              animations: 'disabled',
-            });
-          }
-          if (!onlyPictures) expect.soft(await unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
+  test(`screens of ${folder}`, async ({ page, connect, look }) => {
+    await connect();
+    await forEachScreen(page, folder, async (screen) => {
+      for (const colorScheme of ['light', 'dark'] as const) {
+        await page.emulateMedia({ colorScheme });
+        for (const { name, ...size } of sizes) {
+          await page.setViewportSize(size);
+          await picture(page, `${folder}/${screen} ${look} ${colorScheme} ${name}`);
         }
-        if (!onlyPictures) expect.soft(await flaws(page), screen).toEqual([]);
-      });
-    }
+        if (!onlyPictures) expect.soft(await unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
+      }
+      if (!onlyPictures) expect.soft(await flaws(page), screen).toEqual([]);
+      expect.soft(await cutOff(page), screen).toEqual([]);
+      await picture(page, `${folder}/${screen} ${look} large letters`);
+    });
   });
+
+  for (const locale of onlyPictures ? otherLanguages : [])
+    test.describe(locale, () => {
+      test.use({ locale });
+      test(`screens of ${folder}`, async ({ page, connect }) => {
+        await connect();
+        await forEachScreen(page, folder, async (screen) =>
+          expect.soft(await cutOff(page), `${screen}, ${locale}`).toEqual([]),
+        );
+      });
+    });
+}
+
+async function forEachScreen(page: Page, folder: string, look: (screen: string) => Promise<void>): Promise<void> {
+  const screens = await page.evaluate((folder) => remote.screens(folder), folder);
+  test.setTimeout(60_000 + screens.length * 5_000);
+  for (const screen of screens) {
+    await test.step(screen, async () => {
+      await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
+      if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
+      // Also one that is still on its way in.
+      await expect(page.locator('ion-loading')).toHaveCount(0);
+      await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
+      await look(screen);
+      await setLetters(page, 100);
+    });
+  }
+}
+
+const picture = (page: Page, name: string) =>
+  page.screenshot({ path: `out-screens/${name}.png`, animations: 'disabled' });
+
+const setLetters = (page: Page, percent: number) =>
+  page.evaluate((percent) => (document.documentElement.style.fontSize = `${percent}%`), percent);
+
+/** Texts that a small phone cuts off. */
+async function cutOff(page: Page): Promise<string[]> {
+  const found = [];
+  for (const percent of LETTERS) {
+    await setLetters(page, percent);
+    // The browser asks anew how many letters fit into something only when that changes its size.
+    await page.setViewportSize({ ...SMALL, width: SMALL.width + 1 });
+    await page.setViewportSize(SMALL);
+    found.push(...(await cutTexts(page)).map((text) => `${percent}%: ${text}`));
+  }
+  return found;
 }
 
 /** Controls without a name, texts without contrast, and the like. */

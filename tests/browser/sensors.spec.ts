@@ -15,7 +15,7 @@ test('a nominal value that is changed in the list of sensors reaches the device'
 
   expect(await device.writes()).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, value: 255 });
 
-  await shown(page).getByRole('button', { name: 'Set operating hours' }).click();
+  await shown(page).getByRole('button', { name: 'Operating hours' }).click();
   await page.getByRole('button', { name: 'Apply' }).click();
   await expect(shown(page).getByRole('button', { name: 'Save' })).toBeEnabled();
 

@@ -47,8 +47,8 @@ const DRAWINGS: Record<Kind, [outline: string, works: string]> = {
     :host {
       display: block;
       flex: none;
-      width: 3rem;
-      height: 3rem;
+      width: 48px;
+      height: 48px;
     }
     svg {
       fill: none;

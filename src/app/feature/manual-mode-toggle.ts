@@ -19,6 +19,9 @@ import type { TileManuMode } from './tile-kind';
         (ionChange)="mode().enable($event.detail.checked)"
       >
         {{ 'SHARED.MANU_MODE' | translate }}
+        @if (mode().enabled()) {
+          <small>{{ 'SHARED.MANU_MODE_ENDS' | translate }}</small>
+        }
       </ion-toggle>
     </ion-item>
   `,
@@ -29,6 +32,16 @@ import type { TileManuMode } from './tile-kind';
     }
     ion-item {
       --background: transparent;
+      --min-height: var(--app-row-height);
+    }
+    ion-toggle::part(label) {
+      margin-block: 0;
+      white-space: normal;
+    }
+    small {
+      display: block;
+      color: var(--app-soft);
+      font-size: var(--app-text-s);
     }
   `,
 })

@@ -1,34 +1,32 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { Field } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslateService } from '@ngx-translate/core';
 import { Alerts } from '@app/services/alerts';
-import { ValueRow } from './value-row';
-import { WritePermissionRequired } from './write-permission-required';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { PickRow } from './pick-row';
+import { WriteAccess } from './write-access';
 
 /** How long something has run. The device counts on from what the user enters here, once that is saved. */
 @Component({
   selector: 'app-hours-row',
-  imports: [IonButton, IonIcon, TranslatePipe, ValueRow, WritePermissionRequired],
+  imports: [PickRow],
   template: `
-    <app-value-row label="SHARED.OHM" [value]="state().value()" [unit]="{ text: 'SHARED.OHM_UNIT', decimals: 2 }">
-      <ion-button
-        slot="end"
-        fill="outline"
-        writePermissionRequired
-        [attr.aria-label]="'SHARED.PROMPT_OHM.TITLE' | translate"
-        (click)="setOHM()"
-      >
-        <ion-icon slot="icon-only" name="settings-outline" aria-hidden="true" />
-      </ion-button>
-    </app-value-row>
+    <app-pick-row
+      label="SHARED.OHM"
+      unit="SHARED.OHM_UNIT"
+      [value]="text()"
+      [disabled]="!access.granted()"
+      (pick)="setOHM()"
+    />
   `,
 })
 export class HoursRow {
   readonly field = input.required<Field<number | null>>();
   readonly limits = input.required<{ readonly ohmMin: number; readonly ohmMax: number }>();
-  protected readonly state = computed(() => this.field()());
+  protected readonly access = inject(WriteAccess);
+  private readonly state = computed(() => this.field()());
+  private readonly numbers = inject(LocaleNumberPipe);
+  protected readonly text = computed(() => this.numbers.transform(this.state().value(), 2) || '---');
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
 

@@ -1,6 +1,7 @@
 export { ChoiceRows } from './choice-rows';
 export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';
+export { PickRow } from './pick-row';
 export { PlanRows } from './plan-rows';
 export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';

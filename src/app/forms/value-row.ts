@@ -1,29 +1,26 @@
-import { booleanAttribute, Component, computed, inject, input } from '@angular/core';
-import { IonInput } from '@ionic/angular/ion-input';
-import { IonItem } from '@ionic/angular/ion-item';
+import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { asUnit, toShown, type Unit } from './unit';
 
-/** A value that is only shown; its unit and a button may follow. */
+/** A value that is only shown. */
 @Component({
   selector: 'app-value-row',
-  imports: [IonInput, IonItem, TranslatePipe],
+  imports: [TranslatePipe],
   template: `
-    <ion-item [class.reading]="reading()">
-      <ion-input [label]="label() | translate" labelPlacement="start" readonly [value]="text()">
-        <span slot="end" class="unit">{{ unit().text | translate }}</span>
-      </ion-input>
-      <ng-content />
-    </ion-item>
+    <div class="row">
+      <span class="name">{{ label() | translate }}</span>
+      <span class="figure quiet">{{ text() }}</span>
+      @if (unit().text; as text) {
+        <span class="unit">{{ text | translate }}</span>
+      }
+    </div>
   `,
 })
 export class ValueRow {
   readonly label = input.required<string>();
   readonly value = input.required<string | number | null>();
   readonly unit = input<Unit, string | Unit>({ text: '' }, { transform: asUnit });
-  /** The value that the screen is about. */
-  readonly reading = input(false, { transform: booleanAttribute });
 
   private readonly numbers = inject(LocaleNumberPipe);
   protected readonly text = computed(() => {

@@ -30,8 +30,8 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
   styles: `
     .days {
       display: grid;
-      grid-template-columns: repeat(7, minmax(0, 1fr));
-      gap: 0.25rem;
+      grid-template-columns: repeat(auto-fit, minmax(2.4rem, 1fr));
+      gap: 4px;
       padding: var(--app-gap);
     }
     button {

@@ -1,13 +1,13 @@
 import { Component, computed, DestroyRef, inject, model, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import {
   ChoiceRows,
   NumberRow,
+  PickRow,
   RowGroup,
   SelectRow,
   SettingsForm,
@@ -15,7 +15,6 @@ import {
   TimeRow,
   ToggleRow,
   ValueRow,
-  WritePermissionRequired,
   type Choice,
   type Unit,
 } from '@app/forms';
@@ -49,12 +48,12 @@ import { ShowcaseEditor } from './showcase-editor';
     GuidesShowcase,
     IonButton,
     IonContent,
-    IonIcon,
     IonLabel,
     IonSegment,
     IonSegmentButton,
     NumberRow,
     PageHeader,
+    PickRow,
     ProgressBarComponent,
     RowGroup,
     SegmentBar,
@@ -66,7 +65,6 @@ import { ShowcaseEditor } from './showcase-editor';
     TimeRow,
     ToggleRow,
     ValueRow,
-    WritePermissionRequired,
   ],
   providers: [ShowcaseEditor],
   templateUrl: './showcase.html',

@@ -35,7 +35,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
       gap: var(--app-pad);
       width: 100%;
       min-height: 3.25rem;
-      padding: 0.5rem var(--app-pad);
+      padding: 8px var(--app-pad);
       background: none;
       color: inherit;
       font-size: var(--app-text-l);

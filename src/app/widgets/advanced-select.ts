@@ -1,7 +1,6 @@
 import { Component, computed, inject, input, model } from '@angular/core';
 import type { FormValueControl } from '@angular/forms/signals';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
+import { PickRow } from '@app/forms/pick-row';
 import { Modals } from '@app/navigation/modals';
 import { read, type AdvancedSelectFields } from './advanced-select-list';
 import { AdvancedSelectModal } from './pages';
@@ -9,27 +8,8 @@ import { AdvancedSelectModal } from './pages';
 /** A row that shows the chosen ones of many items, and opens the list to choose them from. */
 @Component({
   selector: 'advanced-select',
-  imports: [IonIcon, IonItem],
-  template: `
-    <ion-item button [detail]="false" [disabled]="disabled()" (click)="openModal()">
-      {{ modalTitle() }}
-      <span slot="end" class="figure">{{ chosen() }}</span>
-      <ion-icon slot="end" name="chevron-down" aria-hidden="true" />
-    </ion-item>
-  `,
-  styles: `
-    .figure {
-      overflow: hidden;
-      max-width: 45%;
-      text-overflow: ellipsis;
-      white-space: nowrap;
-    }
-    ion-icon {
-      margin-inline-start: var(--app-gap);
-      color: var(--app-soft);
-      font-size: 1rem;
-    }
-  `,
+  imports: [PickRow],
+  template: `<app-pick-row [label]="modalTitle()" [value]="chosen()" [disabled]="disabled()" (pick)="openModal()" />`,
 })
 export class AdvancedSelectComponent implements FormValueControl<readonly unknown[]> {
   readonly value = model<readonly unknown[]>([]);

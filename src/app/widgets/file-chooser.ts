@@ -32,7 +32,7 @@ import { Capacitor } from '@capacitor/core';
       overflow: hidden;
       padding: 0 var(--app-pad);
       border: 1px solid currentcolor;
-      border-radius: 0.75rem;
+      border-radius: 12px;
       color: var(--app-accent);
       font-weight: 600;
       line-height: calc(var(--app-touch) - 2px);

@@ -24,7 +24,7 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
     '[attr.aria-valuenow]': 'value()',
     '[attr.aria-valuetext]': 'spoken()',
     '[class]': 'type() + " " + (disabled() ? "off" : state())',
-    '[style.--size]': 'size() + "px"',
+    '[style.--size]': 'size()',
     '[style.--height]': 'shape()[2]',
     '[style.--time]': '(animate() ? duration() : 0) + "ms"',
   },
@@ -54,6 +54,11 @@ export class GaugeComponent {
 
   private readonly numbers = inject(LocaleNumberPipe);
   private readonly texts = inject(TranslateService);
+  /** "Temperature", " 12". */
+  protected readonly name = computed(() => {
+    const [word = '', number] = this.label().split(/(\s*\d+)$/);
+    return { word, number };
+  });
   protected readonly shape = computed(() => SHAPES[this.type()]);
   protected readonly radius = computed(() => this.size() / 2 - this.thick());
   protected readonly end = computed(() => this.angle(this.value()));

@@ -71,10 +71,10 @@ import { HeaderTools } from './header-tools';
     }
     ion-badge {
       position: absolute;
-      inset: -0.25rem -0.5rem auto auto;
+      inset: -4px -8px auto auto;
       min-width: 1.125rem;
-      padding: 0.125rem 0.25rem;
-      border-radius: 1rem;
+      padding: 2px 4px;
+      border-radius: 16px;
       font-size: 0.75rem;
     }
     :host-context(.can-go-back) ion-menu-button,

@@ -68,10 +68,10 @@ export class Slide {
     }
     .page > div {
       animation: arrive var(--app-calm);
-      --from: 2rem;
+      --from: 32px;
     }
     .page > .back {
-      --from: -2rem;
+      --from: -32px;
     }
     /* The second tap of a quick two was meant for the slide before. */
     .one {

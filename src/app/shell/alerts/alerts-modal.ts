@@ -55,8 +55,8 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
     }
     ion-card div {
       display: flex;
-      gap: 0.75rem;
-      padding: 0.75rem var(--app-pad);
+      gap: 12px;
+      padding: 12px var(--app-pad);
       text-align: start;
     }
     section {
@@ -70,7 +70,7 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
       font-weight: 600;
     }
     p {
-      margin: 0.125rem 0 0;
+      margin: 2px 0 0;
       font-size: var(--app-text-m);
       line-height: 1.4;
     }

@@ -31,7 +31,7 @@ import { GlobalErrorHandler } from './error-handler';
   styles: `
     .page {
       max-width: 26rem;
-      padding-top: 3rem;
+      padding-top: 48px;
       text-align: center;
     }
     ion-icon {
@@ -47,7 +47,7 @@ import { GlobalErrorHandler } from './error-handler';
       margin-top: var(--app-gap);
     }
     p {
-      margin: 0 0 2rem;
+      margin: 0 0 32px;
       color: var(--app-soft);
       line-height: 1.5;
     }

@@ -15,44 +15,43 @@ import { switchPoints } from '../switch-points';
     <app-modal-frame action="" [heading]="'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.TITLE' | translate">
       <div class="page">
         <p>{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.INFO' | translate }}</p>
-        <table>
-          <thead>
-            <tr>
-              <td></td>
-              <th scope="col">{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.LOWER_SWITCHPOINT' | translate }}</th>
-              <th scope="col">{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.UPPER_SWITCHPOINT' | translate }}</th>
-            </tr>
-          </thead>
-          <tbody>
-            @for (row of rows(); track row.text) {
+        <div class="group">
+          <table>
+            <thead>
               <tr>
-                <th scope="row">{{ row.text | translate }}</th>
-                @for (value of row.values; track $index) {
-                  <td>
-                    <span class="figure">{{ value | localeNumber: unit().decimals }}</span>&nbsp;<span class="unit">{{
-                      unit().text
-                    }}</span>
-                  </td>
-                }
+                <td></td>
+                <th scope="col">{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.LOWER_SWITCHPOINT' | translate }}</th>
+                <th scope="col">{{ 'SENSORS.VIEW_DETAILS.MODAL_SWITCH_POINTS.UPPER_SWITCHPOINT' | translate }}</th>
               </tr>
-            }
-          </tbody>
-        </table>
+            </thead>
+            <tbody>
+              @for (row of rows(); track row.text) {
+                <tr>
+                  <th scope="row">{{ row.text | translate }}</th>
+                  @for (value of row.values; track $index) {
+                    <td>
+                      <span class="figure">{{ value | localeNumber: unit().decimals }}</span>&nbsp;<span class="unit">{{
+                        unit().text
+                      }}</span>
+                    </td>
+                  }
+                </tr>
+              }
+            </tbody>
+          </table>
+        </div>
       </div>
     </app-modal-frame>
   `,
   styles: `
     table {
       width: 100%;
-      overflow: hidden;
       border-collapse: collapse;
-      border-radius: var(--app-radius);
-      background: var(--app-surface);
     }
     th,
     td {
       height: var(--app-touch);
-      padding: 0.25rem var(--app-pad) 0.25rem 0;
+      padding: 4px var(--app-pad) 4px 0;
       font-weight: 400;
       text-align: end;
     }
@@ -67,6 +66,20 @@ import { switchPoints } from '../switch-points';
     }
     tbody tr {
       border-top: 1px solid var(--app-line);
+    }
+    /* As in all groups, large letters have a name stand above its values. */
+    @container (width < 18rem) {
+      tr {
+        display: flex;
+        flex-wrap: wrap;
+      }
+      th:first-child {
+        flex: 1 0 100%;
+      }
+      td:not(:first-child),
+      thead th {
+        flex: 1;
+      }
     }
   `,
 })

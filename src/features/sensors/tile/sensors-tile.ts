@@ -29,6 +29,7 @@ import { sensorsSource } from './sensors-source';
       align-content: space-evenly;
       justify-items: center;
       row-gap: var(--app-gap);
+      --gauge-room: 50cqi;
     }
     button {
       position: relative;
