@@ -41,18 +41,20 @@ interface CodeUse<R> {
   overview?: boolean;
   /** Measured, and not set: it is followed while the record is shown, and empty once the device has fallen silent. */
   live?: boolean | LiveUse<R>;
-  /** Without it the record would say what isn't true: a read fails when the device refuses it. */
+  /** Followed too, though it is a setting, for as long as another phone seems to have changed it. */
+  isDoubtful?(record: R): boolean;
+  /** Without it the record would say what isn't true: all of it can't be read when the device refuses this code. */
   required?: boolean;
   /** Written with every save of the record, and not only when one of its fields has changed. */
   always?: boolean;
   /**
-   * Other fields that its value depends on, as a number of days on the mode that counts them. They are saved along as the user
-   * saw them: another phone may have changed them meanwhile.
+   * Other fields that its value depends on, as a number of days on the mode that counts them. Another phone may have changed
+   * them meanwhile: they are saved along as the user saw them, and what is measured is read anew.
    */
   dependsOn?: readonly (keyof R & string)[];
 }
 
-interface LiveUse<R> {
+export interface LiveUse<R> {
   /** Milliseconds between two readings, where it changes more slowly than the others. */
   every?: number;
   /** Followed only for as long as this holds. */

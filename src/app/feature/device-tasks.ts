@@ -24,10 +24,9 @@ import {
 import { Alerts, type OpenAlert } from '@app/services/alerts';
 import type { LoadingOverlay } from '@app/services/loading-overlay';
 import { OverlaysProvider } from '@app/services/overlays';
-import { NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError } from '@core/link/errors';
+import { NotReadError, NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError } from '@core/link/errors';
 import { CONSTANTS } from '@core/model/constants';
 import { hold, type HeldCommand } from './held-command';
-import { NotReadError } from './records';
 
 /** What people read of an action, as keys. Beside the message of an alert stands its TITLE. */
 export interface ActionTexts {

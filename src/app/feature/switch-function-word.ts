@@ -1,3 +1,4 @@
+import type { CodeDataPair } from '@core/link/code-data-pair';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 
 /** Lists of functions number the sensors from here on. */
@@ -45,4 +46,18 @@ export function ConvertSwitchplugPropsStructToWord(props: SwitchplugProps): numb
   const group = isSensor ? subFunction : value;
   const index = isSensor ? value - SENSORCOUNT : IsIndexedSPF(value) ? subFunction : 0;
   return (group << 11) | (index << 6) | ((BlackoutDelay ?? 0) << 1) | (Inverse ? 1 : 0);
+}
+
+/** For the row of a code that holds such a word. */
+export const functionWord = {
+  fields: ['selectedSwitchFunction', 'selectedSwitchSubFunction', 'Inverse', 'BlackoutDelay'],
+  read: ({ data = 0 }: CodeDataPair) => ConvertSwitchplugPropsWordToStruct(data),
+  write: ConvertSwitchplugPropsStructToWord,
+} as const;
+
+/** What is saved of it. Which timer or level control says nothing without the function: both are saved together. */
+export function withWholeFunction<R extends SwitchplugProps>(record: R, changes: Partial<R>): Partial<R> {
+  if (!('selectedSwitchFunction' in changes || 'selectedSwitchSubFunction' in changes)) return changes;
+  const { selectedSwitchFunction, selectedSwitchSubFunction } = record;
+  return { selectedSwitchFunction, selectedSwitchSubFunction, ...changes };
 }

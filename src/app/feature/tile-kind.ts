@@ -1,8 +1,9 @@
 import type { Signal, Type } from '@angular/core';
 import type { Loadable } from '@app/services/loader';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import type { Observable } from 'rxjs';
 import type { TileName } from './board-order';
+import type { Resource } from './bound-rows';
+import type { Resources } from './device-resources';
 
 /** The name of a page in a feature's `pages.ts`. */
 export type PageName = string;
@@ -18,11 +19,11 @@ export interface TileKind extends Loadable<Tile> {
 }
 
 /** What a tile shows in its frame. */
-export interface Tile {
+export interface Tile<R extends Resource = Resource> {
   /** A component with those of the `TileInputs` that it uses. */
   view: Type<unknown>;
-  /** Kinds with the same source share what it reads. */
-  source?: TileSource<object>;
+  /** Without it the tile reads nothing of its own. */
+  source?: TileSource<R>;
   manualMode?(device: QuarvDevice): TileManuMode;
 }
 
@@ -45,43 +46,19 @@ export interface TileInputs<R> {
   awaited: number;
   size: readonly [columns: number, rows: number];
   paras: object;
-  /**
-   * Opens the details page with these inputs. The board adds `callback`, by which the page hands back each record that it has
-   * read: `callback(index, record)`.
-   */
-  open: (parameters: object) => void;
-}
-
-export interface TileContext {
-  device: QuarvDevice;
-  /** The names of the tiles on the board. */
-  tiles: ReadonlySet<string>;
-  /** The text of a key, in the user's language. */
-  text(key: string): string;
-}
-
-/** One thing that a tile can show: a sensor, a socket. A tile that shows a single record has one with the index 0. */
-export interface Resource {
-  index: number;
-  name?: string;
-  /** Read for the first time: whether the user wants to see it is yet to be found out. */
-  isNew?: boolean;
+  /** Opens the details page of a record. */
+  open: (record: R) => void;
 }
 
 /** Where a tile's records come from. */
-export interface TileSource<R> {
+export interface TileSource<R extends Resource = Resource> {
   /** Sources are read in four groups, one after the other. */
-  group: 1 | 2 | 3 | 4;
-  /** What the device has of these; without it there is one. */
-  list?(context: TileContext): Observable<Resource[]>;
-  read(resource: Resource, context: TileContext): Observable<R>;
-  /**
-   * What changes by itself in a record, which the source is given as it is at any time. It emits with each answer of the
-   * device: a record of which nothing is heard for long is no longer shown.
-   */
-  live?(index: number, record: () => R, context: TileContext): Observable<Partial<R>>;
-  /** What the user chooses from when hiding items. */
-  item?(record: R, resource: Resource): { name: string; subName?: string; visible: boolean; category?: string };
+  readonly group: 1 | 2 | 3 | 4;
+  resources(device: QuarvDevice): Resources<R>;
+  /** The key of what people call one of them, as "Switch" for "Switch 2", where it has no name of its own. */
+  readonly noun?: string;
+  /** What people choose from when hiding items: the user's own name for it, and whether a new board shows it. */
+  item?(record: R): { subName?: string; visible: boolean };
   /** For a tile whose records can be shown in groups: the group of a record, and its place among the groups. */
   category?(record: R): { order: number; title: string };
 }

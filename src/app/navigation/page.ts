@@ -4,6 +4,8 @@ import type { Loadable, Texts } from '@app/services/loader';
 /** A screen that can be opened: how its class is loaded, and what is asked before it is entered. */
 export interface Page<C = unknown> extends Loadable<Type<C>> {
   readonly name: string;
+  /** It belongs to the connected device, which all that it holds finds as `DEVICE`. Without one it isn't opened. */
+  readonly needsDevice: boolean;
   readonly mayEnter?: () => boolean | Promise<boolean>;
 }
 
@@ -28,9 +30,9 @@ const pages = new Map<string, Page>();
 export const page = pagesWith();
 
 /** Names the screens of a feature, which keeps them in its file `pages.ts`, and says which texts are loaded with them. */
-export function pagesWith(texts?: Texts) {
+export function pagesWith(texts?: Texts, needsDevice = !!texts) {
   return <C>(name: string, load: Page<C>['load'], mayEnter?: Page['mayEnter']): Page<C> => {
-    const page = { name, load, texts, mayEnter };
+    const page = { name, load, texts, needsDevice, mayEnter };
     pages.set(name, page);
     return page;
   };

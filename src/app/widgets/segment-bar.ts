@@ -20,23 +20,25 @@ export interface Segment {
   selector: 'app-segment-bar',
   imports: [IonIcon, IonLabel, IonSegment, IonSegmentButton, IonToolbar, TranslatePipe],
   template: `
-    <ion-toolbar class="tabs">
-      <ion-segment [scrollable]="segments().length > 3" [value]="chosen()" (ionChange)="choose($event.detail.value)">
-        @for (segment of segments(); track segment.value) {
-          <ion-segment-button [value]="segment.value" layout="icon-start">
-            @if (segment.icon) {
-              <ion-icon [name]="segment.icon" aria-hidden="true" />
-            }
-            <ion-label>
-              {{ segment.text | translate }}
-              @if (segment.changed !== undefined) {
-                <span [class.unseen]="!segment.changed">*</span>
+    @if (segments().length) {
+      <ion-toolbar class="tabs">
+        <ion-segment [scrollable]="segments().length > 3" [value]="chosen()" (ionChange)="choose($event.detail.value)">
+          @for (segment of segments(); track segment.value) {
+            <ion-segment-button [value]="segment.value" layout="icon-start">
+              @if (segment.icon) {
+                <ion-icon [name]="segment.icon" aria-hidden="true" />
               }
-            </ion-label>
-          </ion-segment-button>
-        }
-      </ion-segment>
-    </ion-toolbar>
+              <ion-label>
+                {{ segment.text | translate }}
+                @if (segment.changed !== undefined) {
+                  <span [class.unseen]="!segment.changed">*</span>
+                }
+              </ion-label>
+            </ion-segment-button>
+          }
+        </ion-segment>
+      </ion-toolbar>
+    }
   `,
   styles: `
     :host {

@@ -1,10 +1,12 @@
 // @vitest-environment node
 
 import { expect, it } from 'vitest';
-import { readFeederAlarms, readMiscAlarms, resourcesIn } from './alarm-masks';
+import { readFeederAlarms, readMiscAlarms } from './alarm-masks';
+import { bitsOf, wordOf } from './bits';
 
 it('finds the resources in an alarm mask, also the last one', () => {
-  expect([0, 5, 2 ** 31, -(2 ** 31)].map(resourcesIn)).toEqual([[], [0, 2], [31], [31]]);
+  expect([0, 5, 2 ** 31, -(2 ** 31)].map(bitsOf)).toEqual([[], [0, 2], [31], [31]]);
+  expect(wordOf([0, 2])).toBe(5);
 });
 
 it('tells a power cut from an alarm of a flow sensor that the device has', () => {

@@ -1,7 +1,4 @@
-/** The resources whose bits are set in an alarm mask of the device: bit 0 stands for the first one. */
-export function resourcesIn(mask: number): number[] {
-  return Array.from({ length: 32 }, (_, resourceIndex) => resourceIndex).filter((i) => (mask >>> i) & 1);
-}
+import { bitsOf } from './bits';
 
 /** Alarms of a device that belong to no list of resources. */
 export interface MiscAlarms {
@@ -23,7 +20,7 @@ export function readMiscAlarms(mask: number, flowSensorCount: number): MiscAlarm
     Powercut_IsPowercut: !!(mask & 8),
     IonWarden_IsLeakageAlarm: !!(mask & 16),
     IonWarden_IsRangeAlarm: !!(mask & 32),
-    Flowsensors_AlarmIndexes: resourcesIn(mask >>> 8).filter((i) => i < flowSensorCount),
+    Flowsensors_AlarmIndexes: bitsOf(mask >>> 8).filter((i) => i < flowSensorCount),
   };
 }
 
@@ -36,7 +33,7 @@ export interface FeederAlarm {
 
 /** Eight bits tell of the filling levels, eight more of the light barriers. */
 export function readFeederAlarms(mask: number, feederCount: number): FeederAlarm[] {
-  const [levels, barriers] = [resourcesIn(mask & 255), resourcesIn((mask >>> 8) & 255)];
+  const [levels, barriers] = [bitsOf(mask & 255), bitsOf((mask >>> 8) & 255)];
   return Array.from({ length: feederCount }, (_, resourceIndex) => ({
     resourceIndex,
     IsAlarm: levels.includes(resourceIndex),

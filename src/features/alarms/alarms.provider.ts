@@ -1,59 +1,61 @@
-import { providerFor } from '@app/feature/provider-for';
-import { followRecord } from '@app/feature/records';
-import { type MiscAlarms, readMiscAlarms, resourcesIn } from '@core/model/alarm-masks';
-import type { Parameter } from '@core/model/codes/parameter';
-import { isLuminaire } from '@core/model/family';
+import type { Resource } from '@app/feature/bound-rows';
+import type { CodeRow } from '@app/feature/code-row';
+import { DeviceResources, type Table } from '@app/feature/device-resources';
+import { type MiscAlarms, readMiscAlarms } from '@core/model/alarm-masks';
+import { bitsOf } from '@core/model/bits';
+import { isController } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { controllerSensors } from '@features/sensors/sensor.provider';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { sensorsOf } from '@features/sensors/sensor.provider';
+import { combineLatest, map, type Observable, of, scan, startWith } from 'rxjs';
 
-/** In units of 10 ms. */
-const PERIOD = 150;
-
-/**
- * What is in alarm on a controller or dosing pump: told anew with every answer, for as long as one listens. Resources are
- * told by their index.
- */
-export class QuarvDeviceProviderAlarms {
-  constructor(private readonly quarvdev: QuarvDevice) {}
-
-  connectAlarmMisc(period = PERIOD): Observable<MiscAlarms> {
-    return this.follow('MISCALARMMASK', period).pipe(
-      map((mask) => readMiscAlarms(mask, this.quarvdev.m_FlowSensorCount)),
-    );
-  }
-
-  connectAlarmDosingPumpsAlarm(period = PERIOD): Observable<number[]> {
-    return this.follow('DOSERALARMMASK', period).pipe(map(resourcesIn));
-  }
-
-  connectAlarmDosingPumpsWarning(period = PERIOD): Observable<number[]> {
-    return this.follow('DOSERWARNINGMASK', period).pipe(map(resourcesIn));
-  }
-
-  connectAlarmLevelControls(period = PERIOD): Observable<number[]> {
-    return this.follow('LEVELCONTROLARMMASK', period).pipe(map(resourcesIn));
-  }
-
-  /** With their names. The temperature sensor of a dosing pump raises no alarm here. */
-  connectAlarmSensors(period = PERIOD): Observable<{ resourceIndex: number; name: string }[]> {
-    const sensors = controllerSensors(this.quarvdev);
-    if (!sensors) return of([]);
-    const inAlarm = this.follow('SENSORALARMMASK', period).pipe(map(resourcesIn));
-    return sensors
-      .getInstalledResources()
-      .pipe(
-        switchMap((installed) =>
-          inAlarm.pipe(map((alarms) => installed.filter(({ resourceIndex }) => alarms.includes(resourceIndex)))),
-        ),
-      );
-  }
-
-  private follow(code: Parameter, period: number): Observable<number> {
-    const row = { code, field: 'mask' } as const;
-    return followRecord(this.quarvdev, [row], 0, () => ({ mask: 0 }), period).pipe(map(({ mask = 0 }) => mask));
-  }
+/** A bit for each resource in alarm. */
+interface Masks extends Resource {
+  misc: number;
+  sensors: number;
+  dosingPumps: number;
+  dosingPumpWarnings: number;
+  levelControls: number;
 }
 
-/** Luminaires raise none. */
-export const alarmsOf = providerFor(QuarvDeviceProviderAlarms, (device) => !isLuminaire(device));
+/** Silence ends no alarm. */
+const live = { silence: () => ({}) };
+const rows: readonly CodeRow<Masks>[] = [
+  { code: 'MISCALARMMASK', field: 'misc', live },
+  { code: 'SENSORALARMMASK', field: 'sensors', live },
+  { code: 'DOSERALARMMASK', field: 'dosingPumps', live },
+  { code: 'DOSERWARNINGMASK', field: 'dosingPumpWarnings', live },
+  { code: 'LEVELCONTROLARMMASK', field: 'levelControls', live },
+];
+const MASKS: Table<Masks> = {
+  empty: { resourceIndex: 0, misc: 0, sensors: 0, dosingPumps: 0, dosingPumpWarnings: 0, levelControls: 0 },
+  rows,
+};
+
+/** What is in alarm on a device: sensors with their names, other resources by their index. */
+export interface Alarms {
+  misc: MiscAlarms;
+  sensors: readonly { resourceIndex: number; name: string }[];
+  dosingPumps: readonly number[];
+  dosingPumpWarnings: readonly number[];
+  levelControls: readonly number[];
+}
+
+const PERIOD = 2500;
+
+/** Emits with every answer of the device, for as long as one listens. */
+export function followAlarms(device: QuarvDevice): Observable<Alarms> {
+  const masks = new DeviceResources(device, MASKS)
+    .follow(() => [MASKS.empty], 'all', PERIOD)
+    .pipe(scan((masks, change) => ({ ...masks, ...change }), MASKS.empty));
+  // The temperature sensor of a dosing pump raises no alarm here.
+  const sensors = isController(device) ? sensorsOf(device).installed().pipe(startWith([])) : of([]);
+  return combineLatest([masks, sensors]).pipe(
+    map(([masks, sensors]) => ({
+      misc: readMiscAlarms(masks.misc, device.m_FlowSensorCount),
+      sensors: sensors.filter(({ resourceIndex }) => bitsOf(masks.sensors).includes(resourceIndex)),
+      dosingPumps: bitsOf(masks.dosingPumps),
+      dosingPumpWarnings: bitsOf(masks.dosingPumpWarnings),
+      levelControls: bitsOf(masks.levelControls),
+    })),
+  );
+}

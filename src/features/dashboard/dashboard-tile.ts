@@ -44,8 +44,7 @@ export class DashboardTile {
 }
 
 /** Every tile that the device can have, in the order of its family. */
-export function buildTileTemplates(kinds: readonly TileKind[], device?: QuarvDevice): DashboardTile[] {
-  if (!device) return [];
+export function buildTileTemplates(kinds: readonly TileKind[], device: QuarvDevice): DashboardTile[] {
   return BOARD_ORDER[device.family].all.flatMap((name) => {
     const kind = kinds.find((kind) => kind.name === name);
     const offer = kind?.offer(device);

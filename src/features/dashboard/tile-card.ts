@@ -14,6 +14,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
+import type { Resource } from '@app/feature/bound-rows';
 import type { TileInputs } from '@app/feature/tile-kind';
 import { pluralText } from '@app/services/plural-text';
 import type { BoardEditor } from './board-editor';
@@ -41,7 +42,7 @@ export class TileCard {
   readonly data = input<TileData>();
   readonly board = input.required<BoardEditor>();
   readonly overview = output();
-  readonly details = output<object>();
+  readonly details = output<Resource>();
 
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
@@ -49,7 +50,7 @@ export class TileCard {
   private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
   protected readonly filterItems = computed(() => {
-    const records = this.data()?.records() ?? new Map<number, object>();
+    const records = this.data()?.records() ?? new Map<number, Resource>();
     return [...records]
       .filter(([index]) => !isHidden(this.items(), index))
       .sort(([one], [other]) => one - other)
@@ -77,7 +78,7 @@ export class TileCard {
     return this.groups().map(({ title, records }) => {
       // Nobody knows yet to which category they belong.
       const awaited = title ? 0 : (this.data()?.awaited() ?? 0);
-      const inputs: TileInputs<unknown> = { records, awaited, size, paras: offer.paras ?? {}, open: this.open };
+      const inputs: TileInputs<Resource> = { records, awaited, size, paras: offer.paras ?? {}, open: this.open };
       const taken = Object.entries(inputs).filter(([name]) => this.declared()?.includes(name));
       return { title, inputs: Object.fromEntries(taken) };
     });
@@ -105,5 +106,5 @@ export class TileCard {
     afterNextRender(() => handle.focus(), { injector: this.injector });
   }
 
-  private readonly open = (parameters: object) => this.details.emit(parameters);
+  private readonly open = (record: Resource) => this.details.emit(record);
 }

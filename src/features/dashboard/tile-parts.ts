@@ -1,8 +1,8 @@
 import { inject, signal } from '@angular/core';
 import type { TileName } from '@app/feature/board-order';
 import type { Tile, TileManuMode } from '@app/feature/tile-kind';
+import { DEVICE } from '@app/services/current-device';
 import { Loader } from '@app/services/loader';
-import type { QuarvDevice } from '@core/model/quarv-device';
 import type { DashboardTile } from './dashboard-tile';
 
 /** What a tile of this device shows in its frame. */
@@ -12,10 +12,9 @@ export interface TilePart extends Omit<Tile, 'manualMode'> {
 
 /** Loads what the tiles show, each when it first comes onto the board. Made in a field of the page. */
 export class TileParts {
+  private readonly device = inject(DEVICE);
   private readonly loader = inject(Loader);
   private readonly loaded = signal<ReadonlyMap<TileName, TilePart>>(new Map());
-
-  constructor(private readonly device?: QuarvDevice) {}
 
   of(tile: DashboardTile): TilePart | undefined {
     return this.loaded().get(tile.name);
@@ -24,11 +23,9 @@ export class TileParts {
   async load(tiles: readonly DashboardTile[]): Promise<void> {
     const missing = tiles.filter((tile) => !this.of(tile));
     const parts = await Promise.all(missing.map(({ kind }) => this.loader.load(kind)));
-    const { device } = this;
-    if (!device) return;
     const added = parts.map((part, i): [TileName, TilePart] => [
       missing[i]!.name,
-      { ...part, manualMode: part.manualMode?.(device) },
+      { ...part, manualMode: part.manualMode?.(this.device) },
     ]);
     this.loaded.update((loaded) => new Map([...loaded, ...added]));
   }

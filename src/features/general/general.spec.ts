@@ -1,9 +1,9 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
-import { expect, it, vi } from 'vitest';
+import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { EMPTY_GENERAL } from './general-model';
-import { generalProvider } from './general.provider';
-import { generalSource } from './tile/general-source';
+import { clockOf, versionsOf } from './general.provider';
+
+const one = { resourceIndex: 0 };
 
 it.each([
   ['Medrix4', 753, 7613],
@@ -17,30 +17,12 @@ it.each([
   const { device, simulated, outcome } = await connect(model);
   simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_DATE), 366);
   simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_TIME), 450);
-  const general = await outcome(generalProvider(device).getParasViewConnector(true));
-  expect(general).toMatchObject({ firmwareVersion, wifiFirmwareVersion });
-  expect(general.date_ISO8601).toMatch('2001-01-01T00:00');
-  expect(general.time_ISO8601).toMatch('T07:30:00');
+  const clock = await outcome(clockOf(device).read(one, 'overview', 'fresh'));
+  expect(clock.date_ISO8601).toMatch('2001-01-01T00:00');
+  expect(clock.time_ISO8601).toMatch('T07:30:00');
 
+  const versions = () => outcome(versionsOf(device).read(one, 'overview', 'fresh'));
+  expect(await versions()).toMatchObject({ firmwareVersion, wifiFirmwareVersion });
   simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_FIRMWAREVERSION), 0);
-  expect(await outcome(generalProvider(device).getParasViewConnector(true))).toMatchObject({ firmwareVersion });
-});
-
-it('follows the clock only while the board shows it', async () => {
-  const { device, simulated, wait } = await connect('Medrix4');
-  const changes = vi.fn();
-  const follow = (...tiles: string[]) =>
-    generalSource.live!(0, () => EMPTY_GENERAL, { device, tiles: new Set(tiles), text: String }).subscribe(changes);
-  const info = follow('info');
-  await wait(20_000);
-  expect(changes).not.toHaveBeenCalled();
-  info.unsubscribe();
-
-  follow('info', 'datetime');
-  await wait(1000);
-  simulated.set(CODES.CODE_MEDRIX4_TIME, 61);
-  await wait(6000);
-  const { time_ISO8601 } = changes.mock.calls.map(([change]) => change).findLast(({ time_ISO8601 }) => time_ISO8601);
-  // The device's clock may have turned a minute since.
-  expect(time_ISO8601).toMatch(/T01:0[12]:00/);
+  expect(await versions()).toMatchObject({ firmwareVersion });
 });

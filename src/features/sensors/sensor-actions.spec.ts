@@ -18,7 +18,7 @@ const temperature: SensorParas = {
 
 it('moves the calibration line of a Medrix3, and tells what the device then holds', async () => {
   const { device, simulated, outcome } = await connect('Medrix3');
-  expect(await outcome(adjustTemp(device, temperature, 0.5))).toEqual({ ADC1: 694, ADC2: 336 });
+  expect(await outcome(adjustTemp(device, temperature, 0.5))).toBe(true);
   expect(simulated.writes).toEqual([
     { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL1ADC, value: 694 },
     { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL2ADC, value: 336 },

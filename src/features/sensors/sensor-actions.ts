@@ -1,39 +1,36 @@
-import { writeRecord } from '@app/feature/records';
+import { DeviceResources } from '@app/feature/device-resources';
 import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
-import { EMPTY, map, type Observable } from 'rxjs';
-import { CALIBRATION, type CalibrationData, OFFSET, TYPE } from './sensor-codes';
+import { EMPTY, type Observable } from 'rxjs';
+import { CALIBRATION, type CalibrationData, OFFSET, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 
-// What experts do to a controller's sensor. Each action is written at once; those that move the calibration line emit what
-// the device holds of it from then on.
+// What experts do to a controller's sensor. Each action is written at once.
 
 /** How a digital temperature sensor is calibrated: 20 °C and 30 °C, in tenths. */
 const digTempSensorCalibrationData: CalibrationData = { Value1: 200, Value2: 300, ADC1: 320, ADC2: 480 };
 
-export function setCalibrationData(
+export const setCalibrationData = (
   device: QuarvDevice,
-  index: number,
+  resourceIndex: number,
   data: CalibrationData,
-): Observable<CalibrationData> {
-  return writeRecord(device, CALIBRATION, index, {}, data).pipe(map(() => data));
-}
+): Observable<true> => new DeviceResources(device, CALIBRATION).write({ resourceIndex }, data);
 
-export const fixDigTempIssue = (device: QuarvDevice, index: number): Observable<CalibrationData> =>
+export const fixDigTempIssue = (device: QuarvDevice, index: number): Observable<true> =>
   setCalibrationData(device, index, digTempSensorCalibrationData);
 
 /** Makes a temperature sensor read higher by an offset in °C. Emits nothing when its calibration doesn't allow that. */
-export function adjustTemp(device: QuarvDevice, sensor: SensorParas, offset: number): Observable<CalibrationData> {
-  const { resourceIndex: index } = sensor;
+export function adjustTemp(device: QuarvDevice, sensor: SensorParas, offset: number): Observable<true> {
+  const { resourceIndex } = sensor;
   if (device.family !== Family.Medrix3)
-    return writeRecord(device, [OFFSET], index, { offset }, { offset }).pipe(map(() => ({})));
+    return new DeviceResources(device, OFFSET).write({ resourceIndex, offset }, { offset });
 
   const { calibrationDataADC1: ADC1, calibrationDataADC2: ADC2 } = sensor;
   const { calibrationDataValue1: Value1, calibrationDataValue2: Value2 } = sensor;
   if (ADC1 === null || ADC2 === null || Value1 === null || Value2 === null || Value1 === Value2) return EMPTY;
   const shift = (offset * (ADC2 - ADC1)) / (Value2 - Value1);
-  return setCalibrationData(device, index, { ADC1: Math.floor(ADC1 - shift), ADC2: Math.floor(ADC2 - shift) });
+  return setCalibrationData(device, resourceIndex, { ADC1: Math.floor(ADC1 - shift), ADC2: Math.floor(ADC2 - shift) });
 }
 
 /** What an input that measures one type can measure as well, the types in the order in which they are offered. */
@@ -50,6 +47,6 @@ export function measuringRanges(device: QuarvDevice, { resourceIndex, sensorType
 }
 
 /** The device starts anew with the sensor's new type. */
-export function changeMeasRange(device: QuarvDevice, index: number, sensorType: SensorType): Observable<true> {
-  return writeRecord(device, [TYPE], index, EMPTY_SENSOR, { sensorType });
+export function changeMeasRange(device: QuarvDevice, resourceIndex: number, sensorType: SensorType): Observable<true> {
+  return new DeviceResources(device, TYPES).write({ ...EMPTY_SENSOR, resourceIndex }, { sensorType });
 }

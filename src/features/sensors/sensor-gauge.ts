@@ -22,7 +22,7 @@ import { scaleOf } from './sensor-scale';
       [value]="scale().value"
       [displayValue]="reading() ?? '---'"
       [append]="unit().text"
-      [disabled]="!sensor().Props.Enabled"
+      [disabled]="!sensor().Enabled"
       [animate]="false"
     />
   `,

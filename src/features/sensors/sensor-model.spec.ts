@@ -1,7 +1,7 @@
 import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
 import { GetSensorColor } from './sensor-color';
-import { EMPTY_SENSOR, GetPropsWord, type SensorParas, SetPropsWord } from './sensor-model';
+import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { isDoubtful, scaleOf, verdictOf } from './sensor-scale';
 import { switchPoints } from './switch-points';
 
@@ -17,16 +17,6 @@ it.each([
   [SensorType.OXYGEN, '#bdbdbd #979797'],
 ])('gives sensors of type %s colours that differ', (type, colors) => {
   expect(colors.split(' ').map((_, before) => GetSensorColor(type, before))).toEqual(colors.split(' '));
-});
-
-it('keeps the properties that it knows, and writes all other bits as 0', () => {
-  expect(SetPropsWord(0xfeff)).toEqual({
-    Enabled: true,
-    RecordMeasurement: true,
-    UseDynamicNominalValue: false,
-    DynamicNominalValueChannel: 8,
-  });
-  expect([0xfeff, 0x0101, 0].map((word) => GetPropsWord(SetPropsWord(word)))).toEqual([0x0e03, 0x0101, 0]);
 });
 
 const [good, alarm] = ['#AEE159', '#E15959'];

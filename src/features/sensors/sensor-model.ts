@@ -1,15 +1,6 @@
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { SensorType } from '@core/model/sensor-type';
 
-/** What a sensor's properties word holds. */
-interface SensorProps {
-  Enabled: boolean;
-  RecordMeasurement: boolean;
-  UseDynamicNominalValue: boolean;
-  /** 1 to 8; 0 as long as the word has not been read. */
-  DynamicNominalValueChannel: number;
-}
-
 /**
  * One sensor and its settings. Settings are held in the first unit of the type, temperatures thus in °C; whoever shows them
  * converts them. Null stands for what the device doesn't have or hasn't told.
@@ -40,7 +31,11 @@ export interface SensorParas {
   isInAlarm: boolean | null;
   hasError: boolean | null;
 
-  Props: SensorProps;
+  Enabled: boolean;
+  RecordMeasurement: boolean;
+  UseDynamicNominalValue: boolean;
+  /** Counted from 0. */
+  DynamicNominalValueChannel: number;
   /** Minutes. One value for all sensors of the device. */
   m_SamplePeriod: number | null;
   signalFilter: number | null;
@@ -80,9 +75,6 @@ export interface SensorParas {
   calibrationDataADC2: number | null;
 }
 
-/** What a list knows of a sensor, and whoever opens it hands on. */
-export type ListedSensor = Pick<SensorParas, 'resourceIndex' | 'name'>;
-
 export const EMPTY_SENSOR: SensorParas = {
   resourceIndex: 0,
   sensorType: SensorType.NONE,
@@ -98,12 +90,10 @@ export const EMPTY_SENSOR: SensorParas = {
   operationHourMeter: null,
   isInAlarm: null,
   hasError: null,
-  Props: {
-    Enabled: false,
-    RecordMeasurement: false,
-    UseDynamicNominalValue: false,
-    DynamicNominalValueChannel: 0,
-  },
+  Enabled: false,
+  RecordMeasurement: false,
+  UseDynamicNominalValue: false,
+  DynamicNominalValueChannel: 0,
   m_SamplePeriod: null,
   signalFilter: null,
   nominalValue: null,
@@ -137,25 +127,6 @@ export const EMPTY_SENSOR: SensorParas = {
 
 /** A controller reports only types below this. */
 export const SENSORTYPESCOUNT = 12;
-
-export function SetPropsWord(word: number): SensorProps {
-  return {
-    Enabled: (word & 1) !== 0,
-    RecordMeasurement: (word & 2) !== 0,
-    UseDynamicNominalValue: (word & 256) !== 0,
-    DynamicNominalValueChannel: ((word >> 9) & 7) + 1,
-  };
-}
-
-export function GetPropsWord(props: SensorProps): number {
-  const channel = Math.max(0, props.DynamicNominalValueChannel - 1) & 7;
-  return (
-    (props.Enabled ? 1 : 0) |
-    (props.RecordMeasurement ? 2 : 0) |
-    (props.UseDynamicNominalValue ? 256 : 0) |
-    (channel << 9)
-  );
-}
 
 /** The sensor measures a temperature, which can be shown in °F. */
 const isTemperature = ({ sensorType }: Pick<SensorParas, 'sensorType'>): boolean =>

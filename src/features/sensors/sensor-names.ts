@@ -13,7 +13,7 @@ export function named(sensors: readonly SensorParas[], device: QuarvDevice): Sen
   });
 }
 
-function GetTypeName(type: SensorType, device: QuarvDevice): string {
+export function GetTypeName(type: SensorType, device: QuarvDevice): string {
   const key = GetSensorDescription(type)?.pSensorDescriptionKey ?? '';
   return device.sensorDescriptionTranslations?.[key]?.NAME ?? key;
 }

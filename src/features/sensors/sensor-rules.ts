@@ -24,7 +24,7 @@ export interface Offered {
 /** Which rows of a sensor are shown, editable and valid. */
 export function sensorRules(limits: () => SensorValidationParas, offered: Offered, isExpert: () => boolean) {
   return schema<SensorParas>((row) => {
-    const { Enabled, RecordMeasurement } = row.Props;
+    const { Enabled, RecordMeasurement } = row;
     const unit = [row.DisplayMode_Unit];
     const recording = [RecordMeasurement, row.m_SamplePeriod];
     const nightChange = [row.nightChangeChangeOf, row.nightChangeStart_ISO8601, row.nightChangeEnd_ISO8601];
@@ -81,8 +81,8 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     shownFor([OXYGEN], salinitySource);
     shownFor([CONDUCTANCE_S], [row.densityOffset]);
 
-    editableIf(row, ({ Props }) => Props.Enabled, [...unit, row.signalFilter, ...recording, ...regulation]);
-    editableIf(row, ({ Props }) => Props.RecordMeasurement, [row.m_SamplePeriod]);
+    editableIf(row, ({ Enabled }) => Enabled, [...unit, row.signalFilter, ...recording, ...regulation]);
+    editableIf(row, ({ RecordMeasurement }) => RecordMeasurement, [row.m_SamplePeriod]);
     editableIf(row, ({ nightChangeEnabled }) => nightChangeEnabled, nightChange);
     editableIf(row, ({ alarmEnabled }) => alarmEnabled, alarm);
     editableIf(row, ({ summerSwitchingEnabled }) => summerSwitchingEnabled, [row.summerSwitchingIntensity]);

@@ -1,75 +1,72 @@
-import type { CodeRow } from '@app/feature/code-row';
-import { providerFor } from '@app/feature/provider-for';
-import { all, followRecord, readRecord, writeRecord } from '@app/feature/records';
-import type { MaxAge } from '@core/link/quarv-device-provider';
-import { isController } from '@core/model/family';
+import {
+  type Age,
+  DeviceResources,
+  type Extent,
+  type Listed,
+  numbered,
+  type Resources,
+} from '@app/feature/device-resources';
+import { all } from '@app/feature/bound-rows';
+import { isDosingPump } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
-import { concat, defer, EMPTY, map, type Observable, takeWhile } from 'rxjs';
-import * as codes from './sensor-codes';
-import { EMPTY_SENSOR, type ListedSensor, type SensorParas } from './sensor-model';
-import { named } from './sensor-names';
+import { SensorType } from '@core/model/sensor-type';
+import { map, type Observable, of, switchMap } from 'rxjs';
+import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
+import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
+import { GetTypeName, named } from './sensor-names';
+
+/** All sensors are listed with their type, name and colour. */
+interface Sensors extends Resources<SensorParas> {
+  installed(): Observable<readonly SensorParas[]>;
+}
 
 /** The sensors of a controller. */
-export class QuarvDeviceProviderSensor {
-  constructor(private readonly quarvdev: QuarvDevice) {}
-
-  /** The connected sensors, with type, name and colour only. */
-  getInstalledResources(): Observable<SensorParas[]> {
-    return this.slots([codes.TYPE]).pipe(map((slots) => this.installed(slots)));
-  }
-
-  /** What people call each sensor, by its index: their own name for it or the generated one. */
-  getDescriptions(): Observable<string[]> {
-    return this.slots([codes.TYPE, codes.DESCRIPTION]).pipe(
-      map((slots) => {
-        const names = new Map(this.installed(slots).map(({ resourceIndex, name }) => [resourceIndex, name]));
-        return slots.map(({ resourceIndex, description }) => description || (names.get(resourceIndex) ?? ''));
-      }),
-    );
-  }
-
-  /** Reads one sensor: all of it, or what lists and tiles show. */
-  getParasViewConnector(sensor: ListedSensor, short = false, maxAge: MaxAge = false): Observable<SensorParas> {
-    const { resourceIndex, name } = sensor;
-    const rows = short ? codes.OVERVIEW : codes.ALL;
-    return readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_SENSOR, resourceIndex, name }, maxAge);
-  }
-
-  setParasViewConnector(sensor: SensorParas, changes: Partial<SensorParas>): Observable<true> {
-    return writeRecord(this.quarvdev, codes.ALL, sensor.resourceIndex, sensor, changes);
-  }
-
-  /** What the sensor measures, in the unit in which it is shown at any time. */
-  connectActivityStates(index: number, sensor: () => SensorParas, period = 100): Observable<Partial<SensorParas>> {
-    return defer(() => {
-      const unit = sensor().DisplayMode_Unit;
-      const isShown = () => sensor().DisplayMode_Unit === unit;
-      const readings = followRecord(this.quarvdev, codes.shownReadings(sensor()), index, sensor, period);
-      const next = defer(() => (isShown() ? EMPTY : this.connectActivityStates(index, sensor, period)));
-      return concat(readings.pipe(takeWhile(isShown)), next);
-    });
-  }
-
-  connectActivityStatesOHM(index: number, sensor: () => SensorParas, period = 6000): Observable<Partial<SensorParas>> {
-    return followRecord(this.quarvdev, [codes.OPERATING_HOURS], index, sensor, period);
-  }
-
-  private slots(rows: CodeRow<SensorParas>[]): Observable<SensorParas[]> {
-    const slots = Array.from({ length: this.quarvdev.m_SensorCount }, (_, resourceIndex) =>
-      readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_SENSOR, resourceIndex }),
-    );
-    return all(slots);
+class ControllerSensors extends DeviceResources<SensorParas> implements Sensors {
+  constructor(device: QuarvDevice) {
+    super(device, { empty: EMPTY_SENSOR, rows: SENSOR_CODES });
   }
 
   /** An empty slot has no type, and a type that the app doesn't know has no description. */
-  private installed(slots: SensorParas[]): SensorParas[] {
-    return named(
-      slots.filter(({ sensorType }) => GetSensorDescription(sensorType)),
-      this.quarvdev,
+  override installed(): Observable<readonly SensorParas[]> {
+    const types = new DeviceResources(this.device, TYPES);
+    return all(numbered<SensorParas>(this.device.m_SensorCount).map((slot) => types.read(slot, 'all'))).pipe(
+      map((slots) => slots.filter(({ sensorType }) => GetSensorDescription(sensorType))),
+      map((sensors) => named(sensors, this.device)),
     );
+  }
+
+  /** The device keeps no names of the kind "Temperature 2": they follow from the sensors before. */
+  override read(one: Listed<SensorParas>, extent: Extent, age?: Age): Observable<SensorParas> {
+    const isSame = ({ resourceIndex }: Listed<SensorParas>) => resourceIndex === one.resourceIndex;
+    const listed = one.name ? of(one) : this.installed().pipe(map((sensors) => sensors.find(isSame) ?? one));
+    return listed.pipe(switchMap((sensor) => super.read(sensor, extent, age)));
   }
 }
 
-/** The sensors of a controller; none for other devices. */
-export const controllerSensors = providerFor(QuarvDeviceProviderSensor, isController);
+/** The logbook's number for the temperature of a dosing pump. */
+const TEMP_DODEV = 0;
+
+/** As old firmware has it: the sensor is on, and in °C. */
+const PUMP_SENSOR: SensorParas = {
+  ...EMPTY_SENSOR,
+  sensorType: SensorType.TEMP,
+  sensorID: TEMP_DODEV,
+  decimals: [2, 1],
+  Enabled: true,
+};
+
+/** The one temperature sensor of a dosing pump. */
+class PumpSensor extends DeviceResources<SensorParas> implements Sensors {
+  constructor(device: QuarvDevice) {
+    const name = GetTypeName(SensorType.TEMP, device);
+    super(device, { empty: { ...PUMP_SENSOR, name }, rows: PUMP_SENSOR_CODES });
+  }
+
+  override installed() {
+    return of([this.empty]);
+  }
+}
+
+export const sensorsOf = (device: QuarvDevice): Sensors =>
+  isDosingPump(device) ? new PumpSensor(device) : new ControllerSensors(device);

@@ -4,13 +4,12 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSegmentButton } from '@ionic/angular/ion-segment-button';
 import { IonSegment } from '@ionic/angular/ion-segment';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { CURRENT_DEVICE } from '@app/services/current-device';
+import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { OverlaysProvider } from '@app/services/overlays';
-import type { Choice } from './manual-mode';
+import { type Choice, manualModeOf } from './manual-mode';
 import { knowsSockets } from './switch-codes';
 import type { SwitchchannelPara } from './switch-model';
-import { switchProvider } from './switch.provider';
 
 /** A switch channel in the list or on the board: what it does, and in manual mode the means to change that. */
 @Component({
@@ -26,10 +25,10 @@ export class SwitchRow {
   readonly disabled = input(false);
   readonly details = output();
 
-  private readonly device = inject(CURRENT_DEVICE).get()!;
+  private readonly device = inject(DEVICE);
   private readonly overlays = inject(OverlaysProvider);
   private readonly translate = inject(TranslateService);
-  protected readonly mode = switchProvider(this.device)!.manualMode;
+  protected readonly mode = manualModeOf(this.device);
   protected readonly isSocketKnown = knowsSockets(this.device);
   /** The control takes no choice yet; a tap meant for it must not open the channel's page instead, which ends the mode. */
   protected readonly isStarting = computed(() => this.mode.enabled() && !this.mode.switchesActivated());

@@ -1,86 +1,32 @@
-import type { CodeRow } from '@app/feature/code-row';
-import { providerFor } from '@app/feature/provider-for';
-import { followRecord, installedResources, loadLayouts, readRecord, writeRecord } from '@app/feature/records';
+import { loadLayouts } from '@app/feature/bound-rows';
+import { DeviceResources } from '@app/feature/device-resources';
+import { withWholeFunction } from '@app/feature/switch-function-word';
 import { type SwitchFunction, switchFunctions } from '@app/feature/switch-functions';
-import type { MaxAge } from '@core/link/quarv-device-provider';
-import { isController } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { controllerSensors } from '@features/sensors/sensor.provider';
-import { map, type Observable, of, switchMap } from 'rxjs';
-import { ManualMode } from './manual-mode';
-import * as codes from './switch-codes';
-import { EMPTY_CHANNEL, type SwitchchannelPara } from './switch-model';
+import { sensorsOf } from '@features/sensors/sensor.provider';
+import { map, type Observable, of } from 'rxjs';
+import { CHANNELS, supportsFeedingShutOff } from './switch-codes';
+import type { SwitchchannelPara } from './switch-model';
 
 /** The switch channels of a controller. */
-export class QuarvDeviceProviderSwitchchannelsAndFunctions {
-  readonly manualMode: ManualMode;
-
-  constructor(private readonly quarvdev: QuarvDevice) {
-    this.manualMode = new ManualMode(quarvdev);
-  }
-
-  /** The indexes of all channels. */
-  getInstalledResources(): Observable<number[]> {
-    return of(Array.from({ length: this.quarvdev.m_SwitchchannelsCount }, (_, index) => index));
-  }
-
-  /** Reads one channel: all of it, or what lists and tiles show. */
-  getParasViewConnector(resourceIndex: number, short = false, maxAge: MaxAge = false): Observable<SwitchchannelPara> {
-    const rows = short ? codes.overviewRows : codes.allRows;
-    return this.read(resourceIndex, rows(this.quarvdev), maxAge);
-  }
-
-  /** Reads what lists and tiles show of a channel, and what drives it. */
-  loadSwitchchannelAndFunctions(resourceIndex: number): Observable<SwitchchannelPara> {
-    return this.read(resourceIndex, [...codes.overviewRows(this.quarvdev), codes.FUNCTION]);
-  }
-
-  setParasViewConnector(channel: SwitchchannelPara, changes: Partial<SwitchchannelPara>): Observable<true> {
-    return this.loadCodeOffsets().pipe(
-      switchMap(() =>
-        writeRecord(this.quarvdev, codes.allRows(this.quarvdev), channel.resourceIndex, channel, changes),
-      ),
-    );
-  }
-
-  /** The channel's state and current, and unless `short` its operating hours. */
-  connectActivityStates(
-    channel: () => SwitchchannelPara,
-    period = 100,
-    short = false,
-  ): Observable<Partial<SwitchchannelPara>> {
-    const rows = [...codes.stateRows(this.quarvdev), ...(short ? [] : [codes.OPERATING_HOURS])];
-    return this.loadCodeOffsets().pipe(
-      switchMap(() => followRecord(this.quarvdev, rows, channel().resourceIndex, channel, period)),
-    );
-  }
-
-  /** What can drive a channel. */
-  getSwitchFunctions(): Observable<SwitchFunction[]> {
-    const sensors = controllerSensors(this.quarvdev)?.getInstalledResources() ?? of([]);
-    return sensors.pipe(map((sensors) => switchFunctions(this.quarvdev, sensors)));
-  }
-
-  /** The feeders whose feeding can switch a channel off. */
-  getFeeders(): Observable<number[]> {
-    if (!codes.supportsFeedingShutOff(this.quarvdev)) return of([]);
-    return installedResources(this.quarvdev, 'm_FeederResourceInfo');
-  }
-
-  private read(
-    resourceIndex: number,
-    rows: readonly CodeRow<SwitchchannelPara>[],
-    maxAge: MaxAge = false,
-  ): Observable<SwitchchannelPara> {
-    return this.loadCodeOffsets().pipe(
-      switchMap(() => readRecord(this.quarvdev, rows, resourceIndex, { ...EMPTY_CHANNEL, resourceIndex }, maxAge)),
-    );
-  }
-
-  private loadCodeOffsets(): Observable<unknown> {
-    return loadLayouts(this.quarvdev, ['m_SwitchchannelsAndFunctionsResourceInfo']);
+class SwitchChannels extends DeviceResources<SwitchchannelPara> {
+  override write(channel: SwitchchannelPara, changes: Partial<SwitchchannelPara>): Observable<true> {
+    return super.write(channel, withWholeFunction(channel, changes));
   }
 }
 
-/** Only controllers have switch channels. */
-export const switchProvider = providerFor(QuarvDeviceProviderSwitchchannelsAndFunctions, isController);
+export const switchChannelsOf = (device: QuarvDevice) => new SwitchChannels(device, CHANNELS);
+
+/** What can drive a channel. */
+export const getSwitchFunctions = (device: QuarvDevice): Observable<SwitchFunction[]> =>
+  sensorsOf(device)
+    .installed()
+    .pipe(map((sensors) => switchFunctions(device, sensors)));
+
+/** The feeders whose feeding can switch a channel off. */
+export function getFeeders(device: QuarvDevice): Observable<number[]> {
+  if (!supportsFeedingShutOff(device)) return of([]);
+  return loadLayouts(device, ['m_FeederResourceInfo']).pipe(
+    map(() => [...Array(device.m_FeederResourceInfo.CalcResourceCount()).keys()]),
+  );
+}

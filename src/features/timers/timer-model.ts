@@ -25,20 +25,10 @@ export interface TimerTime {
   End_Duration: number;
 }
 
-/** What a timer's properties word holds. */
-export interface TimerProps {
-  Reserved: number;
-  SwitchMode: TIMER_SWITCHMODE;
-  DayMode: TIMER_DAYMODE;
-  /** The slots in use; when dosing automatically the doses a day. */
-  TimesCount: number;
-}
-
 /** One timer. Null stands for what it has only in other modes. */
 export interface TimerPara {
   resourceIndex: number;
   description: string;
-  Reserved: number;
   switchMode: TIMER_SWITCHMODE;
   /** In the order in which the plan shows them. */
   Switchtimes: readonly TimerTime[];
@@ -61,7 +51,6 @@ export interface TimerPara {
 export const EMPTY_TIMER: TimerPara = {
   resourceIndex: 0,
   description: '',
-  Reserved: 0,
   switchMode: TIMER_SWITCHMODE.NORMAL,
   Switchtimes: [],
   dosingsPerDay: null,
@@ -73,21 +62,6 @@ export const EMPTY_TIMER: TimerPara = {
   DayOffset: 0,
   today: 0,
 };
-
-export const ConvertTimerPropsWordToStruct = (word: number): TimerProps => ({
-  Reserved: word & 127,
-  SwitchMode: (word >> 7) & 7,
-  DayMode: (word >> 10) & 1,
-  TimesCount: (word >> 11) & 31,
-});
-
-export const ConvertTimerPropsStructToWord = ({ Reserved, SwitchMode, DayMode, TimesCount }: TimerProps): number =>
-  (TimesCount << 11) | (DayMode << 10) | (SwitchMode << 7) | Reserved;
-
-/** The weekdays of a mask, a bit for each from Monday on. */
-export const weekdaysOf = (mask: number): number[] => [0, 1, 2, 3, 4, 5, 6].filter((day) => (mask >> day) & 1);
-
-export const maskOf = (weekdays: readonly number[]): number => weekdays.reduce((mask, day) => mask | (1 << day), 0);
 
 /**
  * Days until the next run. The device keeps the day on which the cycle runs, counted from one that the interval divides; such

@@ -1,6 +1,6 @@
 import { schema } from '@angular/forms/signals';
 import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { Family, isDosingPump } from '@core/model/family';
+import { isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -13,10 +13,9 @@ export interface Offered {
   description: boolean;
 }
 
-export function offeredBy(device?: QuarvDevice): Offered {
-  const isPump = !!device && isDosingPump(device);
-  const dosing = !isPump && device?.family !== Family.MedrixMini;
-  const feeding = !!device && supports(device, 'timer', 'feederModeMinFirmware');
+export function offeredBy(device: QuarvDevice): Offered {
+  const isPump = isDosingPump(device);
+  const dosing = isLargeController(device);
   return {
     modes: [
       MODE.NORMAL,
@@ -24,10 +23,10 @@ export function offeredBy(device?: QuarvDevice): Offered {
       ...(dosing ? [MODE.AUTODOSING, MODE.MANUDOSING] : []),
       MODE.STARTEVENT,
       ...(isPump ? [] : [MODE.CYCLIC]),
-      ...(feeding ? [MODE.FEEDER] : []),
+      ...(supports(device, 'timer', 'feederModeMinFirmware') ? [MODE.FEEDER] : []),
     ],
     dosing,
-    description: device?.family !== Family.MedrixMini,
+    description: isPump || dosing,
   };
 }
 

@@ -1,7 +1,7 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { Alerts } from '@app/services/alerts';
-import { CURRENT_DEVICE } from '@app/services/current-device';
+import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { timers } from '@simulator/features/timers';
@@ -23,6 +23,7 @@ async function openTimer() {
   TestBed.configureTestingModule({
     providers: [
       TimerTabsProvider,
+      { provide: DEVICE, useValue: device },
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Alerts, useValue: { ask: () => Promise.resolve(true) } },
       { provide: TranslateService, useValue: { instant: () => ({}) } },

@@ -12,7 +12,7 @@ it.each<[string, Partial<AppAlert>, unknown]>([
     { type: 'dosingPump', resourceIndex: 2 },
     [
       ['dosing', {}],
-      ['dosing-tabs', { Index: 2 }],
+      ['dosing-tabs', { index: 2 }],
     ],
   ],
   ['nothing, since there is no such page', { type: 'syncFailed', linkPage: 'castle-in-the-air' }, undefined],

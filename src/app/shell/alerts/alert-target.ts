@@ -6,7 +6,6 @@ import type { AppAlert } from './app-alert';
 interface Target {
   /** The page on top, and those below it that "back" leads to. */
   readonly pages: readonly PageName[];
-  readonly inputs?: (alert: AppAlert) => object;
   readonly log: string;
 }
 
@@ -14,19 +13,16 @@ interface Target {
 export const TARGETS: Readonly<Record<string, Target>> = {
   dosingPump: {
     pages: ['dosing', 'dosing-tabs'],
-    inputs: ({ resourceIndex }) => ({ Index: resourceIndex }),
     log: 'dosing pump page',
   },
   khw: { pages: ['kh-warden-tabs'], log: 'kh warden page' },
   ionw: { pages: ['ion-warden-tabs'], log: 'ion warden page' },
   sensor: {
     pages: ['sensors', 'sensor-tabs'],
-    inputs: ({ resourceIndex, title }) => ({ sensorIndex: resourceIndex, sensorName: title }),
     log: 'sensor page',
   },
   levelControl: {
     pages: ['level-controls-tabs', 'levelControlsSettings'],
-    inputs: ({ resourceIndex }) => ({ Index: resourceIndex }),
     log: 'level control page',
   },
   flowSensor: { pages: ['flow-sensors'], log: 'flow sensors page' },
@@ -39,6 +35,7 @@ export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string } |
   const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
   if (!target || pages.length < target.pages.length) return undefined;
   const top = pages.length - 1;
-  const visits = pages.map((page, i) => new Visit(page, i === top ? target.inputs?.(alert) : {}));
+  // Above a list stands the page of one of its resources.
+  const visits = pages.map((page, i) => new Visit(page, i && i === top ? { index: alert.resourceIndex } : {}));
   return { visits, log: target.log };
 }

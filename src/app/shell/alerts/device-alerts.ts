@@ -1,12 +1,9 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { combineLatest, defer, map, type Observable, of, retry, startWith, switchMap, timer } from 'rxjs';
+import { defer, map, type Observable, retry, switchMap, timer } from 'rxjs';
 import type { MiscAlarms } from '@core/model/alarm-masks';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { AppAlert } from './app-alert';
-
-/** In units of 10 ms. */
-const PERIOD = 250;
 
 /** The alarms that belong to no list of resources. */
 const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: string, title: string, message: string][] = [
@@ -24,12 +21,6 @@ function tryAgain(error: unknown): Observable<unknown> {
   return timer(10_000);
 }
 
-/** The newest alerts of all parts in one list, the first parts first. */
-const listed = (parts: Observable<AppAlert[]>[]): Observable<AppAlert[]> =>
-  combineLatest(parts.map((part) => part.pipe(retry({ delay: tryAgain }), startWith([])))).pipe(
-    map((lists) => lists.flat()),
-  );
-
 /** Puts the alarms and warnings of a device into words. */
 @Injectable({ providedIn: 'root' })
 export class DeviceAlerts {
@@ -37,20 +28,17 @@ export class DeviceAlerts {
 
   /** All of them, each time that the device has told of some. */
   follow(device: QuarvDevice): Observable<AppAlert[]> {
+    const pump = 'APP.ALARMS.DOSING_PUMP';
     return defer(() => import('@features/alarms/alarms.provider')).pipe(
+      switchMap(({ followAlarms }) => followAlarms(device)),
       retry({ delay: tryAgain }),
-      switchMap(({ alarmsOf }) => {
-        const alarms = alarmsOf(device);
-        if (!alarms) return of([]);
-        const pump = 'APP.ALARMS.DOSING_PUMP';
-        return listed([
-          alarms.connectAlarmMisc(PERIOD).pipe(map((misc) => this.miscAlerts(misc))),
-          alarms.connectAlarmSensors(PERIOD).pipe(map((sensors) => sensors.map((sensor) => this.sensorAlert(sensor)))),
-          alarms.connectAlarmDosingPumpsAlarm(PERIOD).pipe(map(this.numbered('dosingPump', pump))),
-          alarms.connectAlarmLevelControls(PERIOD).pipe(map(this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL'))),
-          alarms.connectAlarmDosingPumpsWarning(PERIOD).pipe(map(this.numbered('dosingPump', pump, 'WARNING'))),
-        ]);
-      }),
+      map(({ misc, sensors, dosingPumps, levelControls, dosingPumpWarnings }) => [
+        ...this.miscAlerts(misc),
+        ...sensors.map((sensor) => this.sensorAlert(sensor)),
+        ...this.numbered('dosingPump', pump)(dosingPumps),
+        ...this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL')(levelControls),
+        ...this.numbered('dosingPump', pump, 'WARNING')(dosingPumpWarnings),
+      ]),
     );
   }
 
@@ -68,7 +56,7 @@ export class DeviceAlerts {
 
   /** Alerts of resources that are called by their number, counted from 1. */
   private numbered(type: string, texts: string, kind: 'ALARM' | 'WARNING' = 'ALARM') {
-    return (indexes: number[]): AppAlert[] =>
+    return (indexes: readonly number[]): AppAlert[] =>
       indexes.map((index) => ({
         ...this.alarm(type, `${this.text(`${texts}.TITLE`)} ${index + 1}`, `${texts}.${kind}`, index),
         color: kind === 'ALARM' ? 'danger' : 'warning',

@@ -9,8 +9,6 @@ export interface MenuItem {
   readonly title: string;
   /** The name of the page that it opens. */
   readonly page?: string;
-  /** What the page is given; the function gets the translated title. */
-  readonly inputs?: (title: string) => object;
   readonly children?: readonly MenuItem[];
 
   // For which devices it is shown. Without a condition: for all.

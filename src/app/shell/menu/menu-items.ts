@@ -25,7 +25,6 @@ export const MENU_ITEMS: readonly MenuItem[] = [
   {
     title: 'DASHBOARD.TILES.TEMPERATURE',
     page: 'sensor-tabs',
-    inputs: (title) => ({ sensorIndex: 0, sensorName: title }),
     showWhen: DOSERS,
   },
   { title: 'DOSAGE.TITLE', page: 'dosing', showWhen: [...LARGE, ...DOSERS] },

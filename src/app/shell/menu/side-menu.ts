@@ -86,10 +86,10 @@ export class SideMenu {
     else void this.openPage(item);
   }
 
-  private async openPage({ title, page, inputs }: MenuItem): Promise<void> {
+  private async openPage({ title, page }: MenuItem): Promise<void> {
     const text: string = this.translate.instant(title);
     this.logging.log('userActions', `sidemenu open page ${text}`);
     await this.menu.close();
-    await this.navigation.root(pageNamed(page!)!, inputs?.(text));
+    await this.navigation.root(pageNamed(page!)!);
   }
 }

@@ -70,7 +70,7 @@ export function GetDeviceDependentCodeStructArray(family: Family): CodesParas[] 
   return Array.from(CODE_PARAS[family].values(), (description) => ({ ...description }));
 }
 
-/** A code bundle leaves out what has no description, which is easily overlooked while a screen is written. */
+/** What has no description is easily overlooked while a screen is written. */
 function tellDeveloper(message: string): void {
   if (typeof ngDevMode !== 'undefined' && ngDevMode) console.error(message);
 }

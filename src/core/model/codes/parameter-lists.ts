@@ -4,8 +4,8 @@ import { codeOfParameter } from './generic-code-map';
 import { GENERIC_PARAMETERS } from './generic-parameters';
 import { PARAMETER_LIMITS, range, type Limits } from './parameter-limits';
 
-// Which parameters the screens of each family reach through code bundles, and how their values are limited. A bundle leaves
-// out what isn't in its family's list, so a parameter may have a code but no description.
+// How the values of a family's parameters are described: their kinds, limits and decimals, and the firmware that has them. A
+// parameter may have a code but no description: it is a plain number then.
 
 /** By code: of a repeated resource by that of its first one. */
 export type CodeParasList = ReadonlyMap<number, Readonly<CodesParas>>;

@@ -2,8 +2,7 @@ import { Component, input } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import type { Tile } from '@app/feature/tile-kind';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
-import type { GeneralParas } from '../general-model';
-import { generalSource } from './general-source';
+import { type Clock, clockOf } from '../general.provider';
 
 /** The device's clock. */
 @Component({
@@ -52,7 +51,7 @@ import { generalSource } from './general-source';
   `,
 })
 export class DatetimeTile {
-  readonly records = input<readonly GeneralParas[]>([]);
+  readonly records = input<readonly Clock[]>([]);
 }
 
-export const datetimeTile: Tile = { view: DatetimeTile, source: generalSource };
+export const datetimeTile: Tile = { view: DatetimeTile, source: { group: 2, resources: clockOf } };

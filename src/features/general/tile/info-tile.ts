@@ -1,8 +1,7 @@
 import { Component, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Tile } from '@app/feature/tile-kind';
-import type { GeneralParas } from '../general-model';
-import { generalSource } from './general-source';
+import { type Versions, versionsOf } from '../general.provider';
 
 /** The firmware of the device and of its Wi-Fi module. */
 @Component({
@@ -46,11 +45,11 @@ import { generalSource } from './general-source';
   `,
 })
 export class InfoTile {
-  readonly records = input<readonly GeneralParas[]>([]);
+  readonly records = input<readonly Versions[]>([]);
   readonly paras = input<{ showWiFiFirmware?: boolean }>({});
 
-  protected readonly version = ({ firmwareVersion }: GeneralParas): string =>
+  protected readonly version = ({ firmwareVersion }: Versions): string =>
     firmwareVersion === null ? '---' : (firmwareVersion / 100).toFixed(2);
 }
 
-export const infoTile: Tile = { view: InfoTile, source: generalSource };
+export const infoTile: Tile = { view: InfoTile, source: { group: 2, resources: versionsOf } };

@@ -12,7 +12,6 @@ import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorChangeMeasRangeModal, SensorTempCalibrationModal } from '../pages';
-import type { CalibrationData } from '../sensor-codes';
 import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges, setCalibrationData } from '../sensor-actions';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 
@@ -33,7 +32,7 @@ const TEXTS = 'SENSORS.VIEW_DETAILS';
             expand="block"
             fill="outline"
             writePermissionRequired
-            [disabled]="!sensor().Props.Enabled"
+            [disabled]="!sensor().Enabled"
             (click)="action.run()"
           >
             {{ action.text | translate }}
@@ -45,7 +44,7 @@ const TEXTS = 'SENSORS.VIEW_DETAILS';
 })
 export class SensorMaintenance {
   private readonly tabs = inject(SensorTabsProvider);
-  private readonly device = this.tabs.quarvdev;
+  private readonly device = this.tabs.device;
   private readonly tasks = inject(DeviceTasks);
   private readonly alerts = inject(Alerts);
   private readonly modals = inject(Modals);
@@ -53,12 +52,12 @@ export class SensorMaintenance {
   private readonly translate = inject(TranslateService);
   private readonly left = inject(DestroyRef);
   protected readonly sensor = this.tabs.copy;
-  private readonly ranges = computed(() => (this.device ? measuringRanges(this.device, this.sensor()) : []));
+  private readonly ranges = computed(() => measuringRanges(this.device, this.sensor()));
 
   protected readonly actions = computed(() => {
     const { sensorType, isVirtualSensor } = this.sensor();
     const isExpertsTemperature = sensorType === SensorType.TEMP && this.tabs.expertMode();
-    const isMedrix3 = this.device?.family === Family.Medrix3;
+    const isMedrix3 = this.device.family === Family.Medrix3;
     const actions = [
       {
         text: `${TEXTS}.CALIBRATE_TEMPERATURE`,
@@ -113,17 +112,12 @@ export class SensorMaintenance {
     return this.sensor().resourceIndex;
   }
 
-  private calibrate(
-    action: (device: QuarvDevice) => Observable<CalibrationData>,
-    name: string,
-    texts: ActionTexts = {},
-  ): void {
+  private calibrate(action: (device: QuarvDevice) => Observable<true>, name: string, texts: ActionTexts = {}): void {
     const [loading, done] = [`${TEXTS}.${name}.LOADING_TEXT`, `${TEXTS}.${name}.SUCCESS_TEXT`];
-    this.act(action, { ...texts, loading, done }, (data) => this.tabs.takeCalibration(data));
+    this.act(action, { ...texts, loading, done }, () => this.tabs.refresh());
   }
 
-  private act<T>(action: (device: QuarvDevice) => Observable<T>, texts: ActionTexts, done: (result: T) => void): void {
-    if (!this.device) return;
+  private act(action: (device: QuarvDevice) => Observable<true>, texts: ActionTexts, done: () => void): void {
     action(this.device).pipe(this.tasks.acting(texts), takeUntilDestroyed(this.left)).subscribe(done);
   }
 }

@@ -1,5 +1,6 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsPage } from '@app/feature/details-page';
 import { PageHeader } from '@app/widgets/page-header';
 import type { SensorParas } from '../sensor-model';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
@@ -11,21 +12,13 @@ import { SensorDetails } from './sensor-details';
   imports: [PageHeader, SensorDetails, TranslatePipe],
   providers: [SensorTabsProvider],
   template: `
-    <ion-header [heading]="sensorName() + (isVirtual() ? ' ' + ('SENSORS.VIRTUAL_SENSOR' | translate) : '')" />
+    <ion-header
+      [heading]="sensor().name + (sensor().isVirtualSensor ? ' ' + ('SENSORS.VIRTUAL_SENSOR' | translate) : '')"
+    />
     <app-sensor-details />
   `,
 })
-export class SensorTabsPage {
-  readonly sensorIndex = input(0);
-  readonly sensorName = input('');
-  /** Hears of each read, so that the page below shows the same. */
-  readonly callback = input<(index: number, sensor: SensorParas) => void>();
-
-  private readonly tabs = inject(SensorTabsProvider);
-  protected readonly isVirtual = computed(() => this.tabs.copy().isVirtualSensor);
-
-  ionViewWillEnter(): void {
-    this.tabs.sensorName = this.sensorName();
-    this.tabs.open(this.sensorIndex(), this.callback());
-  }
+export class SensorTabsPage extends DetailsPage<SensorParas> {
+  protected readonly editor = inject(SensorTabsProvider);
+  protected readonly sensor = this.editor.copy;
 }

@@ -2,15 +2,11 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { EMPTY } from 'rxjs';
 import { RecordList } from '@app/feature/record-list';
-import { Navigation } from '@app/navigation/navigation';
-import { CURRENT_DEVICE } from '@app/services/current-device';
-import { LoggingProvider } from '@app/services/logging';
+import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { SensorTabsPage } from '../pages';
-import type { SensorParas } from '../sensor-model';
-import { controllerSensors } from '../sensor.provider';
+import { sensorsOf } from '../sensor.provider';
 import { SensorCard } from './sensor-card';
 
 /** The sensors of a controller and what they measure. */
@@ -28,7 +24,7 @@ import { SensorCard } from './sensor-card';
       } @else {
         <div class="page cards">
           @for (sensor of list.records(); track sensor.resourceIndex) {
-            <app-sensor-card [sensor]="sensor" (click)="goToSensorDetailsPage(sensor)" />
+            <app-sensor-card [sensor]="sensor" (click)="list.open(sensor)" />
           }
         </div>
       }
@@ -36,26 +32,5 @@ import { SensorCard } from './sensor-card';
   `,
 })
 export class SensorsPage {
-  private readonly provider = controllerSensors(inject(CURRENT_DEVICE).get());
-  private readonly navigation = inject(Navigation);
-  private readonly logging = inject(LoggingProvider);
-
-  protected readonly list = new RecordList({
-    installed: () => this.provider?.getInstalledResources() ?? EMPTY,
-    read: (sensor) => this.provider!.getParasViewConnector(sensor, true),
-    live: (index, sensor) => this.provider!.connectActivityStates(index, sensor),
-  });
-
-  constructor() {
-    this.list.ReadPage();
-  }
-
-  protected goToSensorDetailsPage({ resourceIndex, name }: SensorParas): void {
-    this.logging.log('userActions', `sensors go to details ${resourceIndex}`);
-    void this.navigation.push(SensorTabsPage, {
-      sensorIndex: resourceIndex,
-      sensorName: name,
-      callback: (_, sensor) => this.list.place(sensor),
-    });
-  }
+  protected readonly list = new RecordList(sensorsOf(inject(DEVICE)), { details: SensorTabsPage });
 }

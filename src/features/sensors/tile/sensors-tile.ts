@@ -3,7 +3,7 @@ import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { GaugeComponent } from '@app/widgets/gauge';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
-import { sensorsSource } from './sensors-source';
+import { sensorsOf } from '../sensor.provider';
 
 /** A gauge for each sensor. */
 @Component({
@@ -11,7 +11,7 @@ import { sensorsSource } from './sensors-source';
   imports: [GaugeComponent, SensorGauge],
   template: `
     @for (sensor of records(); track sensor.resourceIndex) {
-      <button type="button" (click)="show(sensor)">
+      <button type="button" (click)="open()(sensor)">
         <!-- Of a gauge in a button, only the value is read out. -->
         <span class="spoken">{{ sensor.description || sensor.name }}</span>
         <app-sensor-gauge [sensor]="sensor" [label]="sensor.description || sensor.name" [size]="gaugeSize()" />
@@ -56,10 +56,15 @@ export class SensorsTile {
   protected readonly places = computed(() => Array.from({ length: this.awaited() }));
   protected readonly isLow = computed(() => this.size()[1] === 1);
   protected readonly gaugeSize = computed(() => (this.isLow() ? 120 : 125));
-
-  protected show({ resourceIndex, name }: SensorParas): void {
-    this.open()({ sensorIndex: resourceIndex, sensorName: name });
-  }
 }
 
-export const sensorsTile: Tile = { view: SensorsTile, source: sensorsSource };
+export const sensorsTile: Tile<SensorParas> = {
+  view: SensorsTile,
+  source: {
+    group: 1,
+    resources: sensorsOf,
+    item: ({ description, Enabled }) => ({ subName: description, visible: Enabled }),
+    // All sensors of a type have its name and a number.
+    category: ({ sensorType, name }) => ({ order: sensorType, title: name.replace(/ \d+$/, '') }),
+  },
+};

@@ -1,9 +1,9 @@
-import { Component, inject, input } from '@angular/core';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
-import { temperatureSource } from './temperature-source';
+import { sensorsOf } from '../sensor.provider';
 
 /** The temperature that a dosing pump measures. */
 @Component({
@@ -11,8 +11,8 @@ import { temperatureSource } from './temperature-source';
   imports: [SensorGauge, TranslatePipe],
   template: `
     @for (sensor of records(); track sensor.resourceIndex) {
-      <button type="button" (click)="show()">
-        <span class="spoken">{{ title | translate }}</span>
+      <button type="button" (click)="open()(sensor)">
+        <span class="spoken">{{ 'DASHBOARD.TILES.TEMPERATURE' | translate }}</span>
         <app-sensor-gauge size="120" [sensor]="sensor" />
       </button>
     }
@@ -36,12 +36,6 @@ import { temperatureSource } from './temperature-source';
 export class TemperatureTile {
   readonly records = input<readonly SensorParas[]>([]);
   readonly open = input.required<TileInputs<SensorParas>['open']>();
-  private readonly translate = inject(TranslateService);
-  protected readonly title = 'DASHBOARD.TILES.TEMPERATURE';
-
-  protected show(): void {
-    this.open()({ sensorIndex: 0, sensorName: this.translate.instant(this.title) });
-  }
 }
 
-export const temperatureTile: Tile = { view: TemperatureTile, source: temperatureSource };
+export const temperatureTile: Tile = { view: TemperatureTile, source: { group: 1, resources: sensorsOf } };

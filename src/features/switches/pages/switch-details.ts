@@ -1,7 +1,8 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { SpFunctionSelectComponent } from '@app/feature/sp-function-select';
 import { SpSubFunctionSelectComponent } from '@app/feature/sp-sub-function-select';
+import { DetailsPage } from '@app/feature/details-page';
 import { HoursRow, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow, ValueRow } from '@app/forms';
 import { PageHeader } from '@app/widgets/page-header';
 import { SwitchEditor } from '../switch-editor';
@@ -27,11 +28,7 @@ import type { SwitchchannelPara } from '../switch-model';
   providers: [SwitchEditor],
   templateUrl: './switch-details.html',
 })
-export class SwitchChannelsPage {
-  readonly switchIndex = input(0);
-  /** Hears of each read, so that the page below shows the same. */
-  readonly callback = input<(index: number, channel: SwitchchannelPara) => void>();
-
+export class SwitchChannelsPage extends DetailsPage<SwitchchannelPara> {
   private readonly translate = inject(TranslateService);
   protected readonly editor = inject(SwitchEditor);
   protected readonly form = this.editor.form;
@@ -42,8 +39,4 @@ export class SwitchChannelsPage {
       text: `${this.translate.instant('SWITCHES.VIEW_DETAILS.FEEDER')} ${feeder + 1}`,
     })),
   );
-
-  ionViewWillEnter(): void {
-    this.editor.open(this.switchIndex(), this.callback());
-  }
 }

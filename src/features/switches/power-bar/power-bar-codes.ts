@@ -1,7 +1,10 @@
-import type { CodeRow } from '@app/feature/code-row';
+import type { Resource } from '@app/feature/bound-rows';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import { wordOf } from '@core/model/bits';
 
 /** The digital power bars that a controller has been told of, and the commands that program one. */
-export interface DigitalPowerbarPara {
+export interface DigitalPowerbarPara extends Resource {
   DPBAvailable1: boolean;
   DPBAvailable2: boolean;
   /** The first socket's number among the switch channels. */
@@ -11,28 +14,34 @@ export interface DigitalPowerbarPara {
 }
 
 export const EMPTY_POWER_BARS: DigitalPowerbarPara = {
+  resourceIndex: 0,
   DPBAvailable1: false,
   DPBAvailable2: false,
   DPBNumberingOffset: 1,
   DPBIniState: [false, false, false, false, false, false],
 };
 
-const maskOf = (bits: readonly boolean[]): number => bits.reduce((mask, bit, i) => mask | (bit ? 1 << i : 0), 0);
-
-export const AVAILABLE: CodeRow<DigitalPowerbarPara> = {
-  code: 'DIGITALPOWERBARAVAILABLE',
-  fields: ['DPBAvailable1', 'DPBAvailable2'],
-  read: ({ data = 0 }) => ({ DPBAvailable1: (data & 1) !== 0, DPBAvailable2: (data & 2) !== 0 }),
-  write: ({ DPBAvailable1, DPBAvailable2 }) => maskOf([DPBAvailable1, DPBAvailable2]),
+/** One bit for each power bar. */
+export const AVAILABLE: Table<DigitalPowerbarPara> = {
+  empty: EMPTY_POWER_BARS,
+  rows: [
+    {
+      code: 'DIGITALPOWERBARAVAILABLE',
+      ...packed<DigitalPowerbarPara>({ DPBAvailable1: 0, DPBAvailable2: 1 }, 'cleared'),
+    },
+  ],
 };
 
 /** The controller passes these on to the power bar and can't tell them. */
-export const COMMANDS: readonly CodeRow<DigitalPowerbarPara>[] = [
-  { code: 'SETDIGPBNUMBERING', field: 'DPBNumberingOffset' },
-  {
-    code: 'SETDIGPBINISTATE',
-    fields: ['DPBIniState'],
-    read: () => ({}),
-    write: ({ DPBIniState }) => maskOf(DPBIniState),
-  },
-];
+export const COMMANDS: Table<DigitalPowerbarPara> = {
+  empty: EMPTY_POWER_BARS,
+  rows: [
+    { code: 'SETDIGPBNUMBERING', field: 'DPBNumberingOffset' },
+    {
+      code: 'SETDIGPBINISTATE',
+      fields: ['DPBIniState'],
+      read: () => ({}),
+      write: ({ DPBIniState }) => wordOf(DPBIniState.flatMap((isOn, socket) => (isOn ? [socket] : []))),
+    },
+  ],
+};

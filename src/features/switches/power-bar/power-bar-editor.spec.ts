@@ -1,6 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
-import { CURRENT_DEVICE } from '@app/services/current-device';
+import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { expect, it } from 'vitest';
 import { connect } from '../../../../tests/connected-device';
@@ -14,11 +14,11 @@ it('sends one command at a time, and each as whole as the first', async () => {
   TestBed.configureTestingModule({
     providers: [
       PowerBarEditor,
+      { provide: DEVICE, useValue: device },
       { provide: OverlaysProvider, useValue: { loadingMessage } },
       { provide: TranslateService, useValue: {} },
     ],
   });
-  TestBed.inject(CURRENT_DEVICE).set(device);
   const editor = TestBed.inject(PowerBarEditor);
   await wait(1000);
   const send = async (command: PowerBarCommand) => {

@@ -1,11 +1,10 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
 import { form, schema } from '@angular/forms/signals';
-import { EMPTY, type Observable } from 'rxjs';
+import type { Observable } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { readRecord, writeRecord } from '@app/feature/records';
+import { DeviceResources } from '@app/feature/device-resources';
 import { shownIf, wholeNumber, within } from '@app/forms';
-import { CURRENT_DEVICE } from '@app/services/current-device';
-import type { MaxAge } from '@core/link/quarv-device-provider';
+import { DEVICE } from '@app/services/current-device';
 import { AVAILABLE, COMMANDS, type DigitalPowerbarPara, EMPTY_POWER_BARS } from './power-bar-codes';
 
 /** What can be programmed into a power bar. */
@@ -25,7 +24,7 @@ const DP_MAXOFFSET = 3;
 /** The power bars of a controller, and the command that is being put together for one. */
 @Injectable()
 export class PowerBarEditor extends DeviceRecordEditor<DigitalPowerbarPara> {
-  private readonly device = inject(CURRENT_DEVICE).get();
+  private readonly commands = new DeviceResources(inject(DEVICE), COMMANDS);
 
   readonly available = this.formFor(schema(() => undefined));
   readonly option = signal<{ command: PowerBarCommand | null }>({ command: null });
@@ -46,26 +45,18 @@ export class PowerBarEditor extends DeviceRecordEditor<DigitalPowerbarPara> {
   );
 
   constructor() {
-    super(EMPTY_POWER_BARS);
-    this.ReadPage();
+    super(new DeviceResources(inject(DEVICE), AVAILABLE));
+    this.open();
   }
 
   /** Sends the chosen command and nothing else. */
   send(): Observable<true> {
     const { DPBNumberingOffset, DPBIniState } = this.program();
-    return this.write(this.program(), this.isNumbering() ? { DPBNumberingOffset } : { DPBIniState });
+    return this.commands.write(this.program(), this.isNumbering() ? { DPBNumberingOffset } : { DPBIniState });
   }
 
-  protected override load(record: DigitalPowerbarPara): void {
-    super.load(record);
+  protected override saved(): void {
+    super.saved();
     this.program.set(EMPTY_POWER_BARS);
-  }
-
-  protected override read(maxAge: MaxAge): Observable<DigitalPowerbarPara> {
-    return this.device ? readRecord(this.device, [AVAILABLE], 0, EMPTY_POWER_BARS, maxAge) : EMPTY;
-  }
-
-  protected override write(record: DigitalPowerbarPara, changes: Partial<DigitalPowerbarPara>): Observable<true> {
-    return this.device ? writeRecord(this.device, [AVAILABLE, ...COMMANDS], 0, record, changes) : EMPTY;
   }
 }

@@ -1,9 +1,10 @@
 import { Component, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { manualModeOf } from '../manual-mode';
 import { SwitchRow } from '../switch-row';
 import type { SwitchchannelPara } from '../switch-model';
-import { switchProvider } from '../switch.provider';
-import { switchesSource } from './switches-source';
+import { switchChannelsOf } from '../switch.provider';
 
 /** The switch channels with their states. */
 @Component({
@@ -11,7 +12,7 @@ import { switchesSource } from './switches-source';
   imports: [SwitchRow],
   template: `
     @for (channel of records(); track channel.resourceIndex) {
-      <app-switch-row [channel]="channel" (details)="open()({ switchIndex: channel.resourceIndex })" />
+      <app-switch-row [channel]="channel" (details)="open()(channel)" />
     }
   `,
   styles: `
@@ -26,8 +27,16 @@ export class SwitchesTile {
   readonly open = input.required<TileInputs<SwitchchannelPara>['open']>();
 }
 
-export const switchesTile: Tile = {
+export const switchesTile: Tile<SwitchchannelPara> = {
   view: SwitchesTile,
-  source: switchesSource,
-  manualMode: (device) => switchProvider(device)!.manualMode,
+  source: {
+    group: 4,
+    resources: switchChannelsOf,
+    noun: 'SWITCHES.SWITCH',
+    item: ({ description, selectedSwitchFunction }) => ({
+      subName: description,
+      visible: selectedSwitchFunction !== DEVICE_DEFS.SPF_NOTUSED,
+    }),
+  },
+  manualMode: manualModeOf,
 };

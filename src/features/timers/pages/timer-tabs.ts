@@ -1,5 +1,6 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsPage } from '@app/feature/details-page';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
@@ -14,7 +15,7 @@ import { TimerPlan } from './timer-plan';
   imports: [PageHeader, SegmentBar, Tab, TabViews, TimerMode, TimerPlan, TranslatePipe],
   providers: [TimerTabsProvider],
   template: `
-    <ion-header [heading]="('TIMERS.TIMER' | translate) + ' ' + (timerIndex() + 1)">
+    <ion-header [heading]="('TIMERS.TIMER' | translate) + ' ' + (index() + 1)">
       <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
     </ion-header>
     <app-tab-views [chosen]="tab()">
@@ -23,24 +24,16 @@ import { TimerPlan } from './timer-plan';
     </app-tab-views>
   `,
 })
-export class TimerTabsPage {
-  readonly timerIndex = input(0);
-  /** Hears of each read, so that the page below shows the same. */
-  readonly callback = input<(index: number, timer: TimerPara) => void>();
-
-  private readonly tabs = inject(TimerTabsProvider);
+export class TimerTabsPage extends DetailsPage<TimerPara> {
+  protected readonly editor = inject(TimerTabsProvider);
   protected readonly tab = signal('plan');
   protected readonly segments = computed(() => [
     {
       value: 'plan',
       text: 'TIMERS.VIEW_TIMER_PLAN.TITLE',
       icon: 'calendar-outline',
-      changed: this.tabs.plan().dirty(),
+      changed: this.editor.plan().dirty(),
     },
-    { value: 'mode', text: 'TIMERS.VIEW_MODE.TITLE', icon: 'settings-outline', changed: this.tabs.mode().dirty() },
+    { value: 'mode', text: 'TIMERS.VIEW_MODE.TITLE', icon: 'settings-outline', changed: this.editor.mode().dirty() },
   ]);
-
-  ionViewWillEnter(): void {
-    this.tabs.open(this.timerIndex(), this.callback());
-  }
 }
