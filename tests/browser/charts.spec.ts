@@ -76,6 +76,7 @@ test('a finger moves a point, which stays where it was last shown', async ({ pag
 test('a tap opens a point or offers a new one, and the rest of the chart leaves the finger to the page', async ({
   page,
   start,
+  look,
 }) => {
   await start({});
   const light = (await openCharts(page)).first();
@@ -99,6 +100,13 @@ test('a tap opens a point or offers a new one, and the rest of the chart leaves 
   await hand.lift();
   await expect.poll(top).toBeLessThan(from - 50);
   expect(await texts(light)).toEqual(before);
+
+  // Only iPhones go back so.
+  if (look === 'md') return;
+  await hand.press({ x: 5, y: 400 });
+  await hand.move(350, 0);
+  await hand.lift();
+  await expect(light).toHaveCount(0);
 });
 
 test('the keys move a point as often as they are pressed, also past others', async ({ page, start }) => {
