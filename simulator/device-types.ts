@@ -13,6 +13,8 @@ export interface Faults {
   silent: boolean;
   /** So many of the next messages never reach the device. */
   dropRequests: number;
+  /** What arrives before the last message is answered is lost. */
+  oneAtATime: boolean;
   /** So many of the next replies are lost. What they answer is done all the same. */
   dropReplies: number;
   /** Each reply arrives in two pieces: the second one starts after this byte and comes `gap` ms later. */

@@ -30,6 +30,7 @@ class Device implements SimulatedDevice {
   private readonly clock: Clock;
   private readonly connections = new Set<Socket>();
   private work = Promise.resolve();
+  private waiting = 0;
   private readonly busServer;
   private readonly webServer;
 
@@ -48,6 +49,7 @@ class Device implements SimulatedDevice {
     this.faults = {
       silent: false,
       dropRequests: 0,
+      oneAtATime: false,
       dropReplies: 0,
       refuse: new Set(),
       mute: new Set(),
@@ -105,7 +107,11 @@ class Device implements SimulatedDevice {
   link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void {
     const newAccess = () => new Access(kind, this.memory, this.faults, this.writes);
     // One request after the other, whoever has sent it: also what a link that has been cut had brought.
-    const inTurn = (step: () => Promise<void>) => void (this.work = this.work.then(step));
+    const inTurn = (step: () => Promise<void>) => {
+      if (this.waiting && this.faults.oneAtATime) return;
+      this.waiting++;
+      this.work = this.work.then(step).finally(() => this.waiting--);
+    };
     const link = new DeviceLink(kind, this, newAccess, inTurn, send);
     return (request) => link.received(request);
   }

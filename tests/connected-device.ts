@@ -9,6 +9,7 @@ import { CONSTANTS as c } from '@core/model/constants';
 import { createQuarvDevice } from '@core/model/families';
 import { ManagedDevice } from '@core/model/managed-device';
 import { PRODUCT_IDS as p } from '@core/model/product-ids';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import { startDevice } from '@simulator/device';
 import type { DeviceOptions } from '@simulator/device-types';
 import { MemoryLinks } from '@simulator/memory-links';
@@ -51,7 +52,7 @@ interface Connection extends DeviceOptions {
  * A simulated device and, connected to it, the app's device object. Time stands still but for `wait` and `outcome`, until the
  * test ends.
  */
-async function join(
+async function start(
   model: keyof typeof MODELS,
   { connectionType, readWrite = true, isAlive = false, openLink, ...options }: Connection,
 ) {
@@ -59,21 +60,29 @@ async function join(
   if (isAlive) vi.useFakeTimers();
   const simulated = await startDevice(simulation);
   if (!isAlive) vi.useFakeTimers();
-  const record = Object.assign(new ManagedDevice(), {
-    DeviceModel,
-    ConnectionType: connectionType,
-    Host: 'device',
-    Port: '1',
-    MyQuarvID: simulated.cloudId,
-  });
   const links = new MemoryLinks(simulated);
   const log = vi.fn();
-  const services = { log, currentDevice: new CurrentDevice(), openLink: openLink ?? links.openLink };
-  const device = createQuarvDevice(record, readWrite, services);
-  device.productId = simulation.productId;
-  device.firmwareVersion = simulation.firmwareVersion;
+  const phones: QuarvDevice[] = [];
+  /** The device object of one more phone. */
+  const join = (): QuarvDevice => {
+    const record = Object.assign(new ManagedDevice(), {
+      DeviceModel,
+      ConnectionType: connectionType,
+      Host: 'device',
+      Port: '1',
+      MyQuarvID: simulated.cloudId,
+    });
+    const services = { log, currentDevice: new CurrentDevice(), openLink: openLink ?? links.openLink };
+    const device = createQuarvDevice(record, readWrite, services);
+    device.productId = simulation.productId;
+    device.firmwareVersion = simulation.firmwareVersion;
+    device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: true };
+    phones.push(device);
+    return device;
+  };
+  const device = join();
   onTestFinished(async () => {
-    device.destroy();
+    phones.forEach((phone) => phone.destroy());
     vi.useRealTimers();
     await simulated.stop();
   });
@@ -87,12 +96,12 @@ async function join(
     listening.unsubscribe();
     return last as T;
   };
-  return { device, simulated, links, log, wait, outcome };
+  return { device, join, simulated, links, log, wait, outcome };
 }
 
 /** A device after its start. */
 export async function connect(model: keyof typeof MODELS, options: Connection = {}) {
-  const { device, simulated, links, wait, outcome } = await join(model, options);
+  const { device, simulated, links, wait, outcome } = await start(model, options);
   await outcome(device.LoadDetailledSystemInformation());
   simulated.writes.length = 0;
   return { device, simulated, links, wait, outcome };
@@ -112,9 +121,8 @@ export const outcomeOf = (error: unknown): string =>
 
 /** A controller without features or start, to try its link. `events` notes what becomes of reads, saves and commands. */
 export async function connectController(connectionType?: number, options: Connection = {}) {
-  const joined = await join('Medrix4', { connectionType, ...options });
+  const joined = await start('Medrix4', { connectionType, ...options });
   const { device } = joined;
-  device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: true };
   const events: string[] = [];
   const note = (code: number, { busDevice }: { busDevice?: number }, event: string) =>
     events.push(`${code}${busDevice === undefined ? '' : ` of ${busDevice}`} ${event}`);

@@ -1,5 +1,6 @@
 import type { Activitystates } from '@core/link/activity-states';
 import type { CodeDataPair, CodeEnquiry } from '@core/link/code-data-pair';
+import { isDeviceBus } from '@core/link/connection-types';
 import { NotSavedError, PerhapsTakenError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
@@ -53,10 +54,6 @@ const PLACES: readonly Place[] = USERS.flatMap((user) => {
 });
 const STARTS: readonly Place[] = USERS.map((user) => ({ user, code: 150 + user }));
 
-function infoOf(index: number) {
-  return { Serialnumber: 12118001 + index, Type: 17, deviceIndex: index };
-}
-
 /** A controller with three devices on its bus, for two users. */
 export const SOAKED: DeviceOptions = {
   values: valuesOf([...PLACES, ...STARTS].filter(({ busDevice }) => busDevice === undefined)),
@@ -67,8 +64,7 @@ export const SOAKED: DeviceOptions = {
         const standardCodes = Object.fromEntries(
           Object.entries(codes).map(([code, value]) => [Number(code) - FIRST_BUS_CODE, value]),
         );
-        const { Serialnumber, Type } = infoOf(index);
-        return { serialNumber: Serialnumber, address: index, type: Type, firmwareVersion: 105, standardCodes };
+        return { serialNumber: 12118001 + index, address: index, type: 17, firmwareVersion: 105, standardCodes };
       }),
     ),
   ],
@@ -106,7 +102,6 @@ export class Soak {
     private readonly phones: readonly QuarvDevice[],
     private readonly random: Random,
   ) {
-    for (const phone of phones) phone.m_MXB_Devices = BUS_DEVICES.map(infoOf);
     this.following = USERS.map((user) => this.follow(user, this.phoneOf(user).activityStates));
   }
 
@@ -133,9 +128,7 @@ export class Soak {
     const { random } = this;
     const codes = PLACES.map(({ code }) => code);
     const troubles: (() => Partial<Faults>)[] = [
-      () => ({ dropRequests: 1 + Math.floor(3 * random.next()) }),
       () => ({ dropReplies: 1 + Math.floor(3 * random.next()) }),
-      () => ({ split: { after: 1 + Math.floor(12 * random.next()), gap: 100 * random.next() } }),
       () => ({ truncate: 5 + Math.floor(30 * random.next()) }),
       () => ({ delay: 1800 * random.next() }),
       () => ({ refuse: new Set([random.pick(codes)]) }),
@@ -143,6 +136,12 @@ export class Soak {
       () => ({ silent: true }),
       () => ({ refuseConnections: true }),
     ];
+    // No link loses a message and not the next one. With one phone even that does no harm.
+    if (this.phones.length === 1) troubles.push(() => ({ dropRequests: 1 + Math.floor(3 * random.next()) }));
+    // The cloud bus comes over WebSockets, which keep their messages together.
+    if (isDeviceBus(this.phones[0]!.socket.getConnectionType())) {
+      troubles.push(() => ({ split: { after: 1 + Math.floor(12 * random.next()), gap: 100 * random.next() } }));
+    }
     this.recover();
     for (let count = Math.floor(4 * random.next()); count > 0; count--) {
       Object.assign(this.simulated.faults, random.pick(troubles)());

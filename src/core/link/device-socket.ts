@@ -46,7 +46,7 @@ export class QuarvDeviceSocket {
   readonly messagesPhysicalSocket: Observable<Uint8Array>;
   readonly scheduler = new Scheduler({
     capacity: () => this.wireFormat.capacity,
-    send: (message) => this.sendMessage(message),
+    send: (message) => this.sendRequests(message),
     isSlow: (code) => this.device.isSlow(code),
     selectionCode: () => this.device.selectionCode(),
   });
@@ -101,11 +101,13 @@ export class QuarvDeviceSocket {
     this.link.send(bytes);
   }
 
-  private sendMessage(message: readonly Request[]): void {
-    try {
-      this.send(this.wireFormat.encode(message));
-    } catch {
-      for (const { code, write } of message) this.device.notSent({ code, isWrite: !!write });
+  private sendRequests(requests: readonly Request[]): void {
+    for (const message of messagesOf(requests, this.wireFormat.capacity)) {
+      try {
+        this.send(this.wireFormat.encode(message));
+      } catch {
+        for (const { code, write } of message) this.device.notSent({ code, isWrite: !!write });
+      }
     }
   }
 
@@ -131,6 +133,18 @@ export class QuarvDeviceSocket {
   private report(status: number): void {
     if (this.deviceStatus$.value !== status) this.deviceStatus$.next(status);
   }
+}
+
+/** In their order, and as many together as one message carries: numbers, all to be read or all to be written. */
+function messagesOf(requests: readonly Request[], capacity: number): Request[][] {
+  const messages: Request[][] = [];
+  for (const request of requests) {
+    const last = messages.at(-1);
+    const isAlike = (other: Request) => other.kind === 'number' && !other.write === !request.write;
+    if (last && last.length < capacity && request.kind === 'number' && last.every(isAlike)) last.push(request);
+    else messages.push([request]);
+  }
+  return messages;
 }
 
 function addressOf(connectionType: number, hostAndPort = '', port = ''): LinkAddress {

@@ -231,6 +231,95 @@ const cases: Case[] = [
     writes: [1, 2, 1],
   },
   {
+    it: 'reads a text after a long silence, and takes the silence for no empty text',
+    on: TCP,
+    when: async ({ read, simulated }) => {
+      simulated.faults.silent = true;
+      read(101, { isStringData: true });
+      await seconds(6);
+      simulated.faults.silent = false;
+    },
+    within: 5,
+    events: ['101 is abc'],
+  },
+  {
+    it: 'asks no more for what nobody waits for',
+    on: RELAY,
+    when: async ({ read }) => {
+      const page = Array.from({ length: 100 }, () => read(101, { isStringData: true }));
+      await seconds(0.05);
+      page.forEach((name) => name.unsubscribe());
+      read(100);
+    },
+    within: 0.3,
+    events: ['100 is 5'],
+  },
+  {
+    it: 'saves the last value of a slider at once, and few of those before',
+    on: RELAY,
+    when: async ({ write }) => {
+      for (let level = 1; level < 60; level++) {
+        const moved = write(100, level);
+        await seconds(0.03);
+        moved.unsubscribe();
+      }
+      write(100, 60);
+    },
+    within: 0.3,
+    events: ['100 saved 60'],
+  },
+  {
+    it: 'keeps other live values moving beside one that is never answered',
+    on: TCP,
+    faults: { mute: new Set([102]) },
+    when: async ({ follow, simulated }) => {
+      [102, 100].forEach((code) => follow(code, 500));
+      await seconds(30);
+      simulated.set(100, 8);
+    },
+    within: 2.5,
+    events: ['100 shows 5', '102 is silent', '100 shows 8'],
+  },
+  {
+    it: 'follows live values again as soon as the link is given back',
+    on: TCP,
+    when: async ({ device, follow, simulated }) => {
+      follow(100, 100);
+      await seconds(0.5);
+      device.socket.stopBusAndScheduler();
+      await seconds(10);
+      simulated.set(100, 8);
+      device.socket.reconnectCommunicationProtocolBus();
+    },
+    within: 0.1,
+    events: ['100 shows 5', '100 shows 8'],
+  },
+  {
+    it: 'believes no single refusal, which may be a disturbed code',
+    on: TCP,
+    faults: { refuse: new Set([100]) },
+    when: async ({ read, write, simulated }) => {
+      write(100, 7);
+      read(102);
+      await seconds(0.01);
+      simulated.faults.refuse.clear();
+    },
+    within: 1,
+    events: ['100 saved 7', '102 is 6'],
+  },
+  {
+    it: 'sends nothing that would arrive as something else',
+    on: LOCAL_CLOUD_BUS,
+    when: ({ write }) => {
+      write(100, 2 ** 32 + 5);
+      write(101, 'x'.repeat(300));
+      write(-1, 7);
+    },
+    within: 0.1,
+    events: ['100 refused 4294967301', `101 refused ${'x'.repeat(300)}`, '-1 refused 7'],
+    writes: [],
+  },
+  {
     it: 'joins what arrives in two pieces',
     on: TCP,
     faults: { split: { after: 8, gap: 30 } },

@@ -168,6 +168,11 @@ export abstract class QuarvDeviceProvider {
     });
   }
 
+  /** Nothing else of this app selects a device on the bus while the task runs. */
+  withBusAlone<T>(task: Observable<T>): Observable<T> {
+    return defer(() => task.pipe(finalize(this.socket.scheduler.holdBus())));
+  }
+
   /** Forgets what a device on the bus has told, or all of them. */
   forgetBusDevice(place?: number): void {
     this.values.forgetBusDevice(place);

@@ -16,8 +16,11 @@ export type Written = Pick<CodeSelect, 'data' | 'stringData' | 'bytesData'> & { 
 /** How a request ends: with the value that was read, or with what became of a write. */
 export type End = CodeDataPair | 'taken' | 'refused' | 'perhaps taken';
 
-/** What an exchange tells of a request: nothing when the answer was lost, "proven" when the written code itself has told it. */
-export type Outcome = CodeDataPair | 'taken' | 'proven' | 'refused' | 'damaged' | undefined;
+/**
+ * What an exchange tells of a request: nothing when the answer was lost, "proven" when the written code itself has told it,
+ * "damaged" when it never arrived, "disturbed" when another phone came between.
+ */
+export type Outcome = CodeDataPair | 'taken' | 'proven' | 'refused' | 'damaged' | 'disturbed' | undefined;
 
 /** One code to be read or written. */
 export interface Request {
@@ -38,8 +41,13 @@ export interface Request {
 }
 
 /** What a device says to the requests of a message. On the device bus only values name their code. */
-export type Answer =
-  { kind: 'value'; pair: CodeDataPair & { code: number } } | { kind: 'taken' | 'refused' | 'damaged'; code?: number };
+export type Answer = { readonly kind: 'value'; readonly pair: CodeDataPair & { code: number } } | Result;
+
+/** Of a write. */
+export interface Result {
+  readonly kind: 'taken' | 'refused' | 'damaged';
+  readonly code?: number;
+}
 
 export function readRequest(
   { code, isStringData, isBytesData, busDevice }: CodeEnquiry,

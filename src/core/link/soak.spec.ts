@@ -11,13 +11,18 @@ const MINUTES = Number(process.env['SOAK_MINUTES'] ?? 15);
 vi.setConfig({ testTimeout: 60000 });
 
 it.each([
-  ['the device bus', 1],
-  ['the cloud bus', 2],
-  ['the relay', 3],
-])(`keeps its word over %s on a bad link (seed ${SEED})`, async (_, connectionType) => {
+  ['the device bus', 1, 'one phone'],
+  ['the device bus', 1, 'two phones'],
+  ['the cloud bus', 2, 'one phone'],
+  ['the cloud bus', 2, 'two phones'],
+  ['the relay', 3, 'one phone'],
+  ['the relay', 3, 'two phones'],
+])(`keeps its word on a bad link over %s (%i) to %s (seed ${SEED})`, async (_, connectionType, phones) => {
   const random = new Random(SEED * 10 + connectionType);
-  const { device, simulated, links } = await connectController(connectionType, SOAKED);
-  const soak = new Soak(simulated, [device], random);
+  const { device, join, simulated, links, outcome } = await connectController(connectionType, SOAKED);
+  const devices = phones === 'one phone' ? [device] : [device, join()];
+  for (const one of devices) await outcome(one.readBusDevices());
+  const soak = new Soak(simulated, devices, random);
 
   const end = Date.now() + MINUTES * 60000;
   while (Date.now() < end) {
@@ -32,7 +37,7 @@ it.each([
   expect(soak.verdict()).toEqual([]);
   expect(soak.saved).toBeGreaterThan(soak.count / 4);
 
-  device.destroy();
+  devices.forEach((one) => one.destroy());
   await vi.advanceTimersByTimeAsync(2000);
   expect([vi.getTimerCount(), links.count]).toEqual([0, 0]);
 });
