@@ -12,6 +12,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { map, type Observable, of, switchMap } from 'rxjs';
+import { GetSensorColor } from './sensor-color';
 import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { GetTypeName, named } from './sensor-names';
@@ -53,6 +54,7 @@ const PUMP_SENSOR: SensorParas = {
   sensorType: SensorType.TEMP,
   sensorID: TEMP_DODEV,
   decimals: [2, 1],
+  color: GetSensorColor(SensorType.TEMP, 0),
   Enabled: true,
 };
 

@@ -1,5 +1,6 @@
 import { loadLayouts } from '@app/feature/bound-rows';
 import { DeviceResources } from '@app/feature/device-resources';
+import type { ResourceSource } from '@app/feature/resource-lists';
 import { withWholeFunction } from '@app/feature/switch-function-word';
 import { type SwitchFunction, switchFunctions } from '@app/feature/switch-functions';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -16,6 +17,12 @@ class SwitchChannels extends DeviceResources<SwitchchannelPara> {
 }
 
 export const switchChannelsOf = (device: QuarvDevice) => new SwitchChannels(device, CHANNELS);
+
+/** For lists of other features. */
+export const listedSwitches: ResourceSource<SwitchchannelPara> = {
+  resources: switchChannelsOf,
+  noun: 'SWITCHES.SWITCH',
+};
 
 /** What can drive a channel. */
 export const getSwitchFunctions = (device: QuarvDevice): Observable<SwitchFunction[]> =>

@@ -9,12 +9,3 @@ export function perDevice<Provider>(make: (device: QuarvDevice) => Provider): (d
     return provider;
   };
 }
-
-/** Finds a feature's provider of a device; none where there is no device, or none that has the feature. */
-export function providerFor<Provider>(
-  Maker: new (device: QuarvDevice) => Provider,
-  has: (device: QuarvDevice) => boolean,
-): (device?: QuarvDevice) => Provider | undefined {
-  const of = perDevice((device) => new Maker(device));
-  return (device) => (device && has(device) ? of(device) : undefined);
-}
