@@ -1,4 +1,6 @@
 export { ChoiceRows } from './choice-rows';
+export { ColorRow } from './color-row';
+export { DateRow } from './date-row';
 export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';
 export { PickRow } from './pick-row';
@@ -10,16 +12,20 @@ export {
   editableIf,
   hostAddress,
   limitsOf,
+  onStep,
   shownIf,
   wholeNumber,
   within,
+  withinDates,
   withinTimes,
   type Limits,
   type TimeLimits,
 } from './rules';
+export { SecretRow } from './secret-row';
 export { SegmentRow } from './segment-row';
 export { SelectRow, type Choice } from './select-row';
 export { SettingsForm } from './settings-form';
+export { SliderRow } from './slider-row';
 export { TextRow } from './text-row';
 export { TimeRow } from './time-row';
 export { minutesOf, timeText } from './time-text';

@@ -1,13 +1,14 @@
 import { Component, input, output } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 
-/** A value that is picked and not typed: a tap anywhere in the row opens what it is picked from. */
+/** A value that is picked and not typed: a tap anywhere in the row opens what it is picked from. A picture may stand before it. */
 @Component({
   selector: 'app-pick-row',
   imports: [TranslatePipe],
   template: `
     <button type="button" class="row" aria-haspopup="dialog" [disabled]="disabled()" (click)="pick.emit()">
       <span class="name">{{ label() | translate }}</span>
+      <ng-content />
       <span class="figure">{{ value() }}</span>
       @if (unit(); as text) {
         <span class="unit">{{ text | translate }}</span>

@@ -11,7 +11,8 @@ import {
   type SchemaPath,
 } from '@angular/forms/signals';
 import { IsInteger, IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
-import { timeOf } from './time-text';
+import { dateOf, timeOf } from './time-text';
+import { tidy } from './unit';
 
 export interface Limits {
   min: number;
@@ -19,7 +20,7 @@ export interface Limits {
   step?: number;
 }
 
-/** Times as "HH:mm" or "HH:mm:ss", both alike. */
+/** Times as "HH:mm" or "HH:mm:ss", or dates as "YYYY-MM-DD", both alike. */
 export interface TimeLimits {
   min: string;
   max: string;
@@ -37,7 +38,7 @@ export function limitsOf<Name extends string>(table: Table<Name>, name: Name): L
 /** The step of a number, for the row that shows it. */
 export const STEP = createMetadataKey<number>();
 
-/** The first and last time that a row may hold, for its picker. */
+/** The first and last time or date that a row may hold, for its picker. */
 export const TIME_LIMITS = createMetadataKey<TimeLimits>();
 
 let conditional = true;
@@ -72,6 +73,18 @@ export function within(row: SchemaPath<number | null>, limits: () => Limits): vo
   metadata(row, STEP, () => limits().step ?? 1);
 }
 
+/**
+ * The number is one of the steps that begin at its lower limit, as 4.01 is between 3.5 and 10 in steps of 0.01. Not for what a
+ * device may hold between them.
+ */
+export function onStep(row: SchemaPath<number | null>, limits: () => Limits): void {
+  validate(row, ({ value }) => {
+    const { min, step = 1 } = limits();
+    const steps = tidy(((value() ?? min) - min) / step);
+    return Number.isNaN(steps) || IsInteger(steps) ? undefined : { kind: 'step' };
+  });
+}
+
 /** The number has no fraction. */
 export function wholeNumber(row: SchemaPath<number | null>): void {
   validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'integer' }));
@@ -85,12 +98,22 @@ export function deviceText(row: SchemaPath<string>, max: () => number): void {
 
 /** A time is needed, within limits; both are compared as exactly as the limits are written. */
 export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): void {
+  withinTexts(row, limits, timeOf);
+}
+
+/** A date is needed, within limits. */
+export function withinDates(row: SchemaPath<string>, limits: () => TimeLimits): void {
+  withinTexts(row, limits, dateOf);
+}
+
+/** Such texts compare like what they mean. */
+function withinTexts(row: SchemaPath<string>, limits: () => TimeLimits, partOf: (text: string) => string): void {
   required(row);
   metadata(row, TIME_LIMITS, limits);
   validate(row, ({ value }) => {
     const { min, max } = limits();
-    const time = timeOf(value()).slice(0, min.length);
-    return time >= min && time <= max ? undefined : { kind: 'time' };
+    const part = partOf(value()).slice(0, min.length);
+    return part >= min && part <= max ? undefined : { kind: 'time' };
   });
 }
 

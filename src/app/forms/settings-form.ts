@@ -26,7 +26,7 @@ import { WriteAccess } from './write-access';
         }
         <div class="buttons">
           <ng-content select="[footer]" />
-          <ion-button expand="block" [disabled]="!savable()" (click)="submit($event)">
+          <ion-button data-tour="save" expand="block" [disabled]="!savable()" (click)="submit($event)">
             {{ 'SHARED.BUTTONS.SAVE' | translate }}
           </ion-button>
         </div>

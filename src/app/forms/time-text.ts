@@ -13,6 +13,13 @@ export function withTime(text: string, time: string): string {
   return `${date}${time.padEnd(8, ':00')}${offset}`;
 }
 
+/** The date in an ISO 8601 text, in the text's own offset, as "YYYY-MM-DD"; empty when there is none. */
+export const dateOf = (text: string): string => /^\d{4}-\d\d-\d\d/.exec(text)?.[0] ?? '';
+
+/** The text with another date, its time of day and offset as they were. */
+export const withDate = (text: string, date: string): string =>
+  dateOf(text) ? date + text.slice(date.length) : `${date}T00:00:00Z`;
+
 /** A time of day, in minutes after midnight, as a time row takes it. */
 export const timeText = (minutes: number): string => new Date(minutes * 60_000).toISOString();
 

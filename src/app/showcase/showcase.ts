@@ -31,6 +31,7 @@ import { Tab, TabViews } from '@app/widgets/tab-views';
 import { ChartsShowcase } from './charts';
 import { CommandsShowcase } from './commands';
 import { GuidesShowcase } from './guides';
+import { PickedRowsShowcase } from './picked-rows';
 import { ShowcaseEditor } from './showcase-editor';
 
 /** Every widget and row in each of its states, to look at while building them. Not part of the app that people get. */
@@ -53,6 +54,7 @@ import { ShowcaseEditor } from './showcase-editor';
     IonSegmentButton,
     NumberRow,
     PageHeader,
+    PickedRowsShowcase,
     PickRow,
     ProgressBarComponent,
     RowGroup,

@@ -20,7 +20,8 @@ export interface TourStep {
   readonly title?: string;
   /**
    * What the step explains: the element on screen with this name as its `data-tour`. A page may draw the same row in two
-   * layouts, both with the same name. A step whose element isn't there is left out.
+   * layouts, both with the same name. A step whose element isn't there is left out. Tabs are called "tab-" and their value, the
+   * buttons that end a settings page or a modal "save" and "done".
    */
   readonly at?: string;
   /** Done before the step is shown, from whichever side people come: as choosing a tab. Steps of one tab share the function. */

@@ -40,7 +40,9 @@ import { OpenModal } from '@app/navigation/open-modal';
         <ion-toolbar>
           <div class="buttons">
             <ng-content select="[footer]" />
-            <ion-button expand="block" [disabled]="!ready()" (click)="finish()">{{ text | translate }}</ion-button>
+            <ion-button data-tour="done" expand="block" [disabled]="!ready()" (click)="finish()">{{
+              text | translate
+            }}</ion-button>
           </div>
         </ion-toolbar>
       </ion-footer>

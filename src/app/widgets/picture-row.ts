@@ -38,7 +38,7 @@ export class Picture {
 @Component({
   selector: 'app-picture-row',
   template: `
-    <div #row class="row" tabindex="0" (pointerdown)="touched.set({})"><ng-content /></div>
+    <div #row class="pictures" tabindex="0" (pointerdown)="touched.set({})"><ng-content /></div>
     @if (pictures().length > 1) {
       <div class="dots">
         @for (picture of pictures(); track picture) {
@@ -58,7 +58,7 @@ export class Picture {
       flex-direction: column;
       min-height: 0;
     }
-    .row {
+    .pictures {
       display: flex;
       flex: 1;
       overflow-x: auto;

@@ -24,7 +24,7 @@ export interface Segment {
       <ion-toolbar class="tabs">
         <ion-segment [scrollable]="segments().length > 3" [value]="chosen()" (ionChange)="choose($event.detail.value)">
           @for (segment of segments(); track segment.value) {
-            <ion-segment-button [value]="segment.value" layout="icon-start">
+            <ion-segment-button layout="icon-start" [attr.data-tour]="'tab-' + segment.value" [value]="segment.value">
               @if (segment.icon) {
                 <ion-icon [name]="segment.icon" aria-hidden="true" />
               }

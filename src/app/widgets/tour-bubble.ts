@@ -78,8 +78,10 @@ const GAP = 12;
     }
     section {
       position: absolute;
+      overflow: auto;
       box-sizing: border-box;
       width: min(22rem, 100% - 24px);
+      max-height: calc(100% - 24px);
       padding: var(--app-pad);
       border-radius: var(--app-radius);
       background: var(--app-surface);

@@ -17,7 +17,7 @@ import { AppLanguage } from '@app/services/app-language';
 import { SheetBar } from './sheet-bar';
 import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
 
-/** A sheet with a wheel for each part of a time, a duration or a day of the year. Turned by finger, arrow or digit keys. */
+/** A sheet with a wheel for each part of a time, a duration or a date. Turned by finger, arrow or digit keys. */
 @Component({
   selector: 'app-wheel-picker',
   imports: [IonPicker, IonPickerColumn, IonPickerColumnOption, SheetBar],
@@ -28,13 +28,13 @@ import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from '
         <ion-picker-column
           [attr.numeric-input]="wheel.part !== 'month'"
           [value]="wheel.value"
-          (ionChange)="turn($index, $event.detail.value)"
+          (ionChange)="turn(wheel.place, $event.detail.value)"
         >
           @for (option of wheel.options; track option) {
             <ion-picker-column-option [value]="option">{{ text(wheel, option) }}</ion-picker-column-option>
           }
-          @if (format() !== 'time') {
-            <span slot="suffix" class="unit" aria-hidden="true">{{ units[wheel.part] }}</span>
+          @if (format() !== 'time' && units[wheel.part]; as unit) {
+            <span slot="suffix" class="unit" aria-hidden="true">{{ unit }}</span>
           }
         </ion-picker-column>
       }
@@ -67,7 +67,13 @@ export class WheelPicker {
   private readonly language = inject(TranslateService).getCurrentLang() ?? undefined;
 
   protected readonly chosen = linkedSignal(() => limited(this.value() || START[this.format()], this.min(), this.max()));
-  protected readonly wheels = computed(() => wheelsOf(this.format(), this.chosen(), this.min(), this.max()));
+  /** Day, month and year in the order in which people write them. */
+  private readonly order = new Intl.DateTimeFormat(inject(AppLanguage).locale).formatToParts().map(({ type }) => type);
+  protected readonly wheels = computed(() =>
+    wheelsOf(this.format(), this.chosen(), this.min(), this.max()).sort(
+      (one, other) => this.order.indexOf(one.part) - this.order.indexOf(other.part),
+    ),
+  );
   protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
   private readonly hours = new Intl.DateTimeFormat(inject(AppLanguage).locale, { hour: '2-digit', timeZone: 'UTC' });
   private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });

@@ -1,0 +1,95 @@
+import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonRange } from '@ionic/angular/ion-range';
+import { TranslatePipe } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { sunny } from 'ionicons/icons';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { Row } from './row';
+import { STEP } from './rules';
+import { asUnit, tidy, toShown, type Unit } from './unit';
+
+addIcons({ sunny });
+
+/** A number that a finger sets, with its value beside the name. The field follows the finger. */
+@Component({
+  selector: 'app-slider-row',
+  imports: [IonIcon, IonRange, TranslatePipe],
+  template: `
+    @if (!state().hidden()) {
+      <div class="row">
+        <span class="name">{{ label() | translate }}</span>
+        <span class="figure" [class.quiet]="state().disabled()">{{ text() }}</span>
+        <span class="unit">{{ unit().text | translate }}</span>
+        <ion-range
+          [attr.aria-label]="label() | translate"
+          [min]="min()"
+          [max]="max()"
+          [step]="step()"
+          [disabled]="state().disabled()"
+          [value]="knob()"
+          (ionKnobMoveStart)="isHeld.set(true)"
+          (ionInput)="isHeld() && edit($event.detail.value)"
+          (ionChange)="edit($event.detail.value)"
+          (ionKnobMoveEnd)="isHeld.set(false)"
+        >
+          @if (light()) {
+            <ion-icon slot="start" class="dim" name="sunny" aria-hidden="true" />
+            <ion-icon slot="end" name="sunny" aria-hidden="true" />
+          }
+        </ion-range>
+        @if (state().invalid()) {
+          <span class="hint">{{ limits() }}</span>
+        }
+      </div>
+    }
+  `,
+  styles: `
+    .row {
+      flex-wrap: wrap;
+    }
+    ion-range {
+      --bar-background: var(--app-track);
+      --bar-background-active: var(--app-accent);
+      flex: 1 0 100%;
+      min-height: var(--app-touch);
+      padding: 0;
+    }
+    ion-icon {
+      color: var(--app-soft);
+      font-size: 20px;
+    }
+    .dim {
+      font-size: 14px;
+    }
+  `,
+})
+export class SliderRow extends Row<number | null> {
+  readonly unit = input<Unit, string | Unit>({ text: '' }, { transform: asUnit });
+  /** A brightness: its ends are a dim and a bright sun. */
+  readonly light = input(false, { transform: booleanAttribute });
+
+  private readonly numbers = inject(LocaleNumberPipe);
+  protected readonly min = computed(() => this.state().min?.() ?? 0);
+  protected readonly max = computed(() => this.state().max?.() ?? 100);
+  protected readonly step = computed(() => this.state().metadata(STEP)?.() ?? 1);
+  protected readonly text = computed(() => this.shown(this.state().value()));
+  protected readonly limits = computed(() => `${this.shown(this.min())} – ${this.shown(this.max())}`);
+
+  protected readonly isHeld = signal(false);
+  /** Whoever else changes the value doesn't take the knob out of the hand that holds it. */
+  protected readonly knob = linkedSignal<{ value: number; isHeld: boolean }, number>({
+    source: () => ({ value: this.state().value() ?? this.min(), isHeld: this.isHeld() }),
+    computation: ({ value, isHeld }, before) => (isHeld && before ? before.value : value),
+  });
+
+  /** The toolkit also tells of changes that nobody has made: a value out of the limits, or a new one from the device. */
+  protected edit(value: unknown): void {
+    if (typeof value === 'number') this.state().controlValue.set(tidy(value));
+  }
+
+  private shown(value: number | null): string {
+    if (value === null) return '---';
+    return this.numbers.transform(toShown(value, this.unit()), this.unit().decimals ?? '1.0-6');
+  }
+}
