@@ -48,9 +48,9 @@ it.each([
 describe('codes that features share', () => {
   it('bring each command to the feature that takes it', () => {
     const taken = vi.fn();
-    device.shared.onCommand(2, taken);
-    device.set(device.code('INVOKESPECIALFUNCTION'), 2 | (1 << 8) | (7 << 16) | (255 << 24));
-    device.set(device.code('INVOKESPECIALFUNCTION'), 3);
+    device.shared.onCommand(200, taken);
+    device.set(device.code('INVOKESPECIALFUNCTION'), 200 | (1 << 8) | (7 << 16) | (255 << 24));
+    device.set(device.code('INVOKESPECIALFUNCTION'), 201);
     expect(taken.mock.calls).toEqual([[1, 7, 255]]);
   });
 

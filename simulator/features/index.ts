@@ -1,4 +1,5 @@
 // What the simulated devices do, a line for each feature. A device leaves out what its family lacks.
+export { feedPauses } from './feed-pauses';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

@@ -112,6 +112,8 @@ export function isTimerOn(device: DeviceState, index: number): boolean {
       const [on, off] = slots;
       return !!on && !!off && now % (on.end + off.end) < on.end;
     }
+    case Mode.Feeding:
+      return slots.some(({ start }) => now === start);
     default:
       return false;
   }

@@ -28,8 +28,6 @@ const YET_TO_BE_BUILT: string[] = [
   'dosing-tabs',
   'email-notification',
   'energy-options',
-  'feeding-tabs',
-  'feedpause',
   'flow-sensors',
   'general',
   'illumination',

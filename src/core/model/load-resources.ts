@@ -54,6 +54,10 @@ export function placeResources(device: QuarvDevice): void {
   const { family, firmwareVersion = 0 } = device;
   for (const { field, code } of baseCodes(family, firmwareVersion)) device[field].m_BaseCode = code;
 
+  // Its first firmware doesn't tell how its feed pauses lie: each has a bank of its own.
+  if (family === Family.MedrixMini && !device.m_FeedpauseResourceInfo.m_BaseCode)
+    Object.assign(device.m_FeedpauseResourceInfo, { m_CountInOneBank: 1, isFixed: true });
+
   const channels = luminaireModel(device)?.ColorMixture.filter((color) => color !== LIGHTCOLORS.LIGHTCOLOR_NONE);
   if (channels) device.m_IlluminationCount = channels.length;
   if (family === Family.KQ7 && firmwareVersion < KQ7_TELLS_LAYOUTS) {

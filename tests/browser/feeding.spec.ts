@@ -1,0 +1,32 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { expect, shown, test } from './app';
+import { addDevice, alert, choose } from './devices';
+
+const COMMAND = CODES.CODE_MEDRIX4_INVOKESPECIALFUNCTION;
+
+test('a feed pause runs on the board and on its page, and costs no edit', async ({ page, start }) => {
+  await start();
+  const controller = await addDevice(page, 'medrix4');
+  await choose(page, controller);
+  const tile = shown(page).getByRole('group', { name: 'Feed pause' });
+  await tile.getByRole('button', { name: 'Start Morning 10 Minutes' }).click();
+  await expect(tile.getByRole('button', { name: /Stop Morning 09:5\d/ })).toBeVisible();
+
+  await tile.getByRole('button', { name: 'Open list' }).click();
+  const stop = shown(page).getByRole('button', { name: /Stop 09:\d\d/ });
+  await expect(stop).toBeVisible();
+  const name = shown(page).getByLabel('Description').first();
+  await name.fill('Breakfast');
+  await stop.click();
+  const begin = shown(page).getByRole('button', { name: 'Start 10 Minutes' });
+  await expect(begin).toBeVisible();
+  await expect(name).toHaveValue('Breakfast');
+
+  await controller.tell({ faults: { refuse: [COMMAND] } });
+  await begin.click();
+  await alert(page, 'The feed pause could not be started.').getByRole('button', { name: 'OK' }).click();
+  await expect(begin).toBeVisible();
+  await controller.tell({ faults: { refuse: [] }, set: { [COMMAND]: 258 } });
+  await expect(shown(page).getByRole('button', { name: 'Stop 10 Minutes' })).toBeVisible();
+  await expect(name).toHaveValue('Breakfast');
+});
