@@ -5,6 +5,7 @@ export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';
 export { PickRow } from './pick-row';
 export { PlanRows } from './plan-rows';
+export { ReadingRow } from './reading-row';
 export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';
 export {

@@ -8,6 +8,7 @@ import {
   ChoiceRows,
   NumberRow,
   PickRow,
+  ReadingRow,
   RowGroup,
   SelectRow,
   SettingsForm,
@@ -28,6 +29,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import type { Verdict } from '@app/widgets/verdict';
 import { ChartsShowcase } from './charts';
 import { CommandsShowcase } from './commands';
 import { GuidesShowcase } from './guides';
@@ -57,6 +59,7 @@ import { ShowcaseEditor } from './showcase-editor';
     PickedRowsShowcase,
     PickRow,
     ProgressBarComponent,
+    ReadingRow,
     RowGroup,
     SegmentBar,
     SelectRow,
@@ -110,6 +113,18 @@ export class Showcase {
 
   protected readonly thresholds = { 0: '#e15959', 24: '#aee159', 27: '#e15959' };
   protected readonly temperatures = [25.4, 21, 31, 99];
+  /** What stands at the top of a details page. */
+  protected readonly heads: {
+    value: number;
+    verdict?: Verdict;
+    state?: string;
+    good?: { from: number; to: number };
+  }[] = [
+    { value: 25.4, verdict: 'good', good: { from: 24, to: 27 } },
+    { value: 21, verdict: 'low', good: { from: 24, to: 27 } },
+    { value: 31, verdict: 'high', state: 'Heater runs too long' },
+    { value: NaN },
+  ];
   protected readonly shapes = ['full', 'arch', 'semi'] as const;
 
   protected readonly chosen = signal<readonly unknown[]>([2, 10]);

@@ -5,6 +5,7 @@ import {
   type Choice,
   HoursRow,
   NumberRow,
+  ReadingRow,
   RowGroup,
   SelectRow,
   SettingsForm,
@@ -17,7 +18,9 @@ import { Modals } from '@app/navigation/modals';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorSwitchPointsModal } from '../pages';
-import { differenceUnit, hysteresisUnit, nominalUnit, readingOf, readingUnit } from '../sensor-display';
+import { differenceUnit, hysteresisUnit, nominalUnit } from '../sensor-display';
+import { SensorGauge } from '../sensor-gauge';
+import { scaleOf } from '../sensor-scale';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 import { SensorMaintenance } from './sensor-maintenance';
 
@@ -28,8 +31,10 @@ import { SensorMaintenance } from './sensor-maintenance';
     HoursRow,
     IonButton,
     NumberRow,
+    ReadingRow,
     RowGroup,
     SelectRow,
+    SensorGauge,
     SensorMaintenance,
     SettingsForm,
     TextRow,
@@ -47,8 +52,15 @@ export class SensorDetails {
   protected readonly sensor = this.tabs.copy;
   private readonly modals = inject(Modals);
 
-  protected readonly reading = computed(() => readingOf(this.sensor()));
-  protected readonly readingUnit = computed(() => readingUnit(this.sensor()));
+  /** What the device does now, whatever is being edited; only the unit is the chosen one. */
+  protected readonly present = computed(() => {
+    const { DisplayMode_Unit } = this.sensor();
+    return { ...this.tabs.stored, DisplayMode_Unit };
+  });
+  /** Of a sensor that is switched off nothing is judged. */
+  protected readonly scale = computed(() =>
+    this.present().Enabled ? scaleOf(this.present(), this.tabs.device) : undefined,
+  );
   protected readonly nominal = computed(() => nominalUnit(this.sensor()));
   protected readonly difference = computed(() => differenceUnit(this.sensor()));
   protected readonly hysteresis = computed(() => hysteresisUnit(this.sensor()));
