@@ -1,5 +1,6 @@
 // What the simulated devices do, a line for each feature. A device leaves out what its family lacks.
 export { feedPauses } from './feed-pauses';
+export { illumination, variableIllumination } from './illumination';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

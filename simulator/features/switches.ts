@@ -1,5 +1,6 @@
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { DeviceState, Feature, Value } from '../device-types';
+import { isLit } from './illumination';
 import { isSensorInAlarm } from './sensors';
 import { isTimerOn } from './timers';
 
@@ -95,6 +96,8 @@ class Channel {
         return true;
       case DEFS.SPF_CLOCKTIMER:
         return isTimerOn(this.device, resource);
+      case DEFS.SPF_ILLUMINATION:
+        return isLit(this.device, resource);
       case DEFS.SPF_SENSORCONTROLALARM:
         return isSensorInAlarm(this.device, resource);
       case DEFS.SPF_SENSORCONTROLUP:

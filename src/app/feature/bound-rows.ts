@@ -87,4 +87,4 @@ export function loadLayouts(device: QuarvDevice, names: readonly LayoutName[]): 
 }
 
 export const layoutsOf = <R>(rows: readonly CodeRow<R>[]): LayoutName[] =>
-  rows.flatMap(({ at, bank }) => [at, bank].filter((layout) => typeof layout === 'string'));
+  rows.flatMap(({ at, bank, layouts = [] }) => [at, bank, ...layouts].filter((layout) => typeof layout === 'string'));

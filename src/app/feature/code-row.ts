@@ -21,6 +21,8 @@ interface CodePlace<R> {
    * there is none. Without it the device has the code once.
    */
   at?: LayoutName | ((index: number, device: QuarvDevice) => number);
+  /** The layouts that such an offset goes by. */
+  layouts?: readonly LayoutName[];
   /** In place of `at`: all resources of a bank of this layout share the code. */
   bank?: LayoutName;
   /** How many codes further on it lies, where a parameter is repeated within the resource's block. */

@@ -1,5 +1,5 @@
 import { TestBed } from '@angular/core/testing';
-import { provideTranslateService } from '@ngx-translate/core';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { Loader } from '@app/services/loader';
 import * as simulated from '@simulator/features';
 import { expect, it } from 'vitest';
@@ -55,4 +55,16 @@ it.each([
 ])('tells that a dosing pump with firmware %i keeps of its temperature: %o', async (firmware, measured) => {
   const list = await listsOf('Roder2', firmware);
   expect(await list('sensors')).toMatchObject([{ index: 0, measured }]);
+});
+
+it('translates what luminaires call their LEDs', async () => {
+  const list = await listsOf('KQ8');
+  TestBed.inject(TranslateService).setTranslation(
+    'en',
+    { MAINTENANCE: { LIRRA_COLORS: { COLOR9: 'Deep blue' } } },
+    true,
+  );
+  const [first] = await list('illumination');
+  expect(first).toMatchObject({ name: 'ILLUMINATION.ILLUMINATION 1', description: 'Deep blue' });
+  expect(await list('variableIlluminations')).toEqual([]);
 });

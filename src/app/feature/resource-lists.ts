@@ -26,7 +26,8 @@ export type ResourceKindName =
   | 'sensors'
   | 'stirrers'
   | 'switches'
-  | 'timers';
+  | 'timers'
+  | 'variableIlluminations';
 
 /** A kind that a feature has, named in its `index.ts`. */
 export interface ResourceKind extends Loadable<ResourceSource> {
@@ -38,14 +39,16 @@ export interface ResourceSource<R extends Named = Named> {
   resources(device: QuarvDevice): Resources<R>;
   /** The key of what people call one of them, as "Timer" for "Timer 2", where it has no name of its own. */
   readonly noun?: string;
+  /** The descriptions are keys of texts, as with the LEDs that a luminaire names itself. */
+  translateDescription?(device: QuarvDevice): boolean;
   /** For resources that measure: what the device keeps of it, and the fields of the record that tell that. */
   measured?(record: R, device: QuarvDevice): Measured | undefined;
   readonly measuredBy?: readonly string[];
 }
 
 interface Named extends Resource {
-  /** The user's own name for it, or an empty text. */
-  readonly description: string;
+  /** The user's own name for it, where it can have one. */
+  readonly description?: string;
 }
 
 export interface ListedResource {
@@ -90,14 +93,18 @@ export class ResourceLists {
   private list(device: QuarvDevice, source: ResourceSource): Observable<readonly ListedResource[]> {
     const { noun, measuredBy = [] } = source;
     const resources = source.resources(device);
+    const isKey = source.translateDescription?.(device);
     const listed = (one: Listed<Named>) =>
       resources.read(one, ['description', ...measuredBy]).pipe(
-        map((record) => ({
-          index: record.resourceIndex,
-          name: one.name ?? `${noun && this.translate.instant(noun)} ${record.resourceIndex + 1}`,
-          description: record.description,
-          measured: source.measured?.(record, device),
-        })),
+        map((record) => {
+          const { resourceIndex: index, description = '' } = record;
+          return {
+            index,
+            name: one.name ?? `${noun && this.translate.instant(noun)} ${index + 1}`,
+            description: isKey && description ? this.translate.instant(description) : description,
+            measured: source.measured?.(record, device),
+          };
+        }),
       );
     return resources.installed().pipe(switchMap((installed) => all(installed.map(listed))));
   }

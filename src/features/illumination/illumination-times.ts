@@ -1,0 +1,57 @@
+import { minutesBetween, overlap } from '@app/feature/time-plan';
+import type { IlluminationChannelPara, IlluminationTimePoint } from './illumination-model';
+
+/** What people see of a channel's day: how bright it is at a time, or from when to when it is on. */
+export interface DayEntry {
+  /** Minutes after midnight. */
+  readonly start: number;
+  /** Percent, of a dimmable channel. */
+  readonly brightness: number;
+  /** Of a switched channel. Null where the device knows no end: it is on until the next entry. */
+  readonly end?: number | null;
+}
+
+type Day = Pick<IlluminationChannelPara, 'IlluminationTimes' | 'Dimmable'>;
+
+const DAY = 24 * 60;
+
+export function entriesOf({ IlluminationTimes, Dimmable }: Day): DayEntry[] {
+  if (Dimmable) return IlluminationTimes.map(({ time, brightness }) => ({ start: time, brightness }));
+  return IlluminationTimes.flatMap(({ time }, slot) =>
+    slot % 2 ? [] : [{ start: time, brightness: 100, end: IlluminationTimes[slot + 1]?.time ?? null }],
+  );
+}
+
+/** The slots that hold these entries, in the order of the day. Only the last one can go without its end. */
+export function slotsOf(entries: readonly DayEntry[]): readonly IlluminationTimePoint[] {
+  const isOpen = ({ end }: DayEntry) => Number(end === null);
+  return entries
+    .toSorted((a, b) => isOpen(a) - isOpen(b) || a.start - b.start || (a.end ?? 0) - (b.end ?? 0))
+    .flatMap(({ start, end, brightness }) => [
+      { time: start, brightness },
+      ...(typeof end === 'number' ? [{ time: end, brightness: 0 }] : []),
+    ]);
+}
+
+export const sorted = (day: Day): readonly IlluminationTimePoint[] => slotsOf(entriesOf(day));
+
+/** There is no room for one more entry. */
+export const isFull = ({ IlluminationTimes, Dimmable }: Day, most: number): boolean =>
+  IlluminationTimes.length + (Dimmable ? 1 : 2) > most;
+
+/** Entries begin together, or one lasts until the next begins. */
+export function hasOverlap(day: Day): boolean {
+  const entries = entriesOf(day).sort((a, b) => a.start - b.start);
+  return overlap(
+    entries.map(({ start, end }) => ({ start, length: typeof end === 'number' ? minutesBetween(start, end) : 0 })),
+  );
+}
+
+/** The day so many minutes later, or earlier; what passes midnight comes around. */
+export function shifted(day: Day, minutes: number): readonly IlluminationTimePoint[] {
+  const shift = (time: number) => (time + minutes + DAY) % DAY;
+  return sorted({
+    ...day,
+    IlluminationTimes: day.IlluminationTimes.map((slot) => ({ ...slot, time: shift(slot.time) })),
+  });
+}

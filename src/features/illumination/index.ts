@@ -1,0 +1,11 @@
+import type { ResourceKind } from '@app/feature/resource-lists';
+import { texts } from './texts';
+
+export const resources: readonly ResourceKind[] = [
+  { name: 'illumination', texts, load: () => import('./illumination.provider').then((m) => m.listedIllumination) },
+  {
+    name: 'variableIlluminations',
+    texts,
+    load: () => import('./variable-illumination').then((m) => m.listedVariableIlluminations),
+  },
+];
