@@ -3,6 +3,7 @@ import { all } from '@app/feature/bound-rows';
 import { DeviceResources } from '@app/feature/device-resources';
 import { perDevice } from '@app/feature/per-device';
 import type { TileManuMode } from '@app/feature/tile-kind';
+import { isDeviceBus } from '@core/link/connection-types';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import {
@@ -64,8 +65,9 @@ class ManualMode implements TileManuMode {
    * What the device was told, by bank; without it all channels follow their functions. It is also what is shown, so that no
    * reading can undo a choice on the screen.
    */
-  private readonly words = signal<readonly Words[]>([]);
+  private readonly words = signal<readonly (Words | undefined)[]>([]);
   private lastCalled = -Infinity;
+  private turn = 0;
   private timers = new Subscription();
 
   private readonly override: DeviceResources<Override>;
@@ -81,7 +83,7 @@ class ManualMode implements TileManuMode {
     this.settle(this.pending());
     this.words.set([]);
     this.lastCalled = -Infinity;
-    if (!on) return void ignoreFailure(this.write('manuStateMask', this.allWords())).subscribe();
+    if (!on) return void ignoreFailure(this.tellMasks()).subscribe();
     const activation = timer(ACTIVATION_DELAY).pipe(tap(() => this.switchesActivated.set(true)));
     // Counted from the beginning of each renewal, since a slow link may take as long. A choice doesn't wait for the next one.
     let due = Date.now() + RENEWAL_PERIOD;
@@ -123,7 +125,7 @@ class ManualMode implements TileManuMode {
 
   /** Keeps the device in the mode, and tells it all that was chosen since the last time. */
   private renew(choices: readonly Pending[]): Observable<unknown> {
-    const restore = defer(() => (choices.length ? this.write('manuStateMask', this.allWords()) : EMPTY));
+    const restore = defer(() => (choices.length ? this.tellMasks() : EMPTY));
     return defer(() => this.tell(choices)).pipe(
       retry({ count: 1, delay: (error) => (error instanceof LapsedError ? of(0) : throwError(() => error)) }),
       tap({ complete: () => this.settle(choices), error: (error) => this.settle(choices, error) }),
@@ -133,8 +135,8 @@ class ManualMode implements TileManuMode {
 
   /**
    * Few messages, since a slow link takes its time for each: only the words that have changed. When nothing was chosen, those of
-   * all that is held: the device may have left the mode for a moment, unnoticed, and forgotten them. After a longer silence only
-   * what is chosen anew is still wanted.
+   * all that is held, since the device may have left the mode for a moment, unnoticed, and forgotten them, and of banks that it has
+   * not been told yet. After a longer silence only what is chosen anew is still wanted.
    */
   private tell(choices: readonly Pending[]): Observable<unknown> {
     if (Date.now() - this.lastCalled >= LONGEST_SILENCE) {
@@ -143,22 +145,43 @@ class ManualMode implements TileManuMode {
     }
     const told = this.words();
     const words = choices.reduce((words, choice) => this.withChoice(words, choice), this.allWords());
-    const isDue = (bank: number) => words[bank] !== told[bank] || (!choices.length && !!words[bank]!.manuStateMask);
-    const banks = [...words.keys()].filter(isDue);
-    const held = banks.filter((bank) => words[bank]!.manuStateMask);
-    const states = this.write('manuStates', words, held);
+    const isHeld = (bank: number) => words[bank]!.manuStateMask !== 0;
+    const isDue = (bank: number) =>
+      choices.length ? words[bank] !== (told[bank] ?? ALL_AUTO) : isHeld(bank) || !told[bank];
+    const due = [...words.keys()].filter(isDue);
+    const banks = choices.length ? due : this.inTurn(due);
+
+    const mask = (bank: number) => this.write('manuStateMask', bank, words);
+    const state = (bank: number) => this.write('manuStates', bank, words);
+    const held = banks.filter(isHeld);
+    const again = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(held.map(state))));
     // The states go first too: a channel that is on and is to stay on would else be off until they follow.
-    const masks = all([states, this.write('manuStateMask', words, banks)]);
-    const again = timer(PAUSE_BETWEEN_WORDS).pipe(switchMap(() => this.call(states)));
-    return concat(this.call(masks), choices.length && held.length ? again : EMPTY).pipe(
-      tap({ complete: () => this.words.set(words) }),
+    const both = banks.flatMap((bank) => (isHeld(bank) ? [state(bank), mask(bank)] : [mask(bank)]));
+    return concat(this.call(both), choices.length && held.length ? again : EMPTY).pipe(
+      tap({ complete: () => this.words.set(words.map((word, bank) => (banks.includes(bank) ? word : told[bank]))) }),
     );
   }
 
-  /** The mode goes along with each word, since the device takes it in no other. */
-  private call(words: Observable<unknown>): Observable<unknown> {
-    const mode = this.override.write(OVERRIDE.empty, { opMode: DEVICE_DEFS.OPMODE_SPMANUOVERRIDE });
-    return all([mode, words]).pipe(
+  /**
+   * The mode goes along with each word, since the device takes it in no other. A wired link carries one word a message: there the
+   * mode would be over before all of them have arrived.
+   */
+  private call(writes: readonly Observable<unknown>[]): Observable<unknown> {
+    const steps = this.isWired && writes.length ? writes.map((write) => [write]) : [writes];
+    return concat(...steps.map((step) => defer(() => all([this.keepMode(), ...step]))));
+  }
+
+  /** A choice would have to wait for all banks of a wired device: one at a time is told again. */
+  private inTurn(banks: readonly number[]): readonly number[] {
+    return this.isWired && banks.length ? [banks[this.turn++ % banks.length]!] : banks;
+  }
+
+  private get isWired(): boolean {
+    return isDeviceBus(this.quarvdev.socket.getConnectionType());
+  }
+
+  private keepMode(): Observable<unknown> {
+    return this.override.write(OVERRIDE.empty, { opMode: DEVICE_DEFS.OPMODE_SPMANUOVERRIDE }).pipe(
       tap(() => {
         const isLapsed = Date.now() - this.lastCalled >= LONGEST_SILENCE;
         this.lastCalled = isLapsed ? -Infinity : Date.now();
@@ -167,15 +190,15 @@ class ManualMode implements TileManuMode {
     );
   }
 
-  private write(word: keyof Words, words: readonly Words[], banks = [...words.keys()]): Observable<unknown> {
+  private write(word: keyof Words, bank: number, words: readonly Words[]): Observable<unknown> {
     const { m_CountInOneBank } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
-    const writes = banks.map((bank) =>
-      this.override.write(
-        { ...OVERRIDE.empty, resourceIndex: bank * m_CountInOneBank },
-        { [word]: words[bank]![word] },
-      ),
-    );
-    return all(writes);
+    const first = { ...OVERRIDE.empty, resourceIndex: bank * m_CountInOneBank };
+    return this.override.write(first, { [word]: words[bank]![word] });
+  }
+
+  private tellMasks(): Observable<unknown> {
+    const words = this.allWords();
+    return all(words.map((_, bank) => this.write('manuStateMask', bank, words)));
   }
 
   private settle(choices: readonly Pending[], error?: unknown): void {
