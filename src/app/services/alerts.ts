@@ -45,6 +45,10 @@ export class OpenAlert {
     });
   }
 
+  async change(message: string): Promise<void> {
+    (await this.presented).message = message;
+  }
+
   /** Closes it as if the button with this role was pressed; false when it was closed already. */
   async close(role: string): Promise<boolean> {
     return (await this.presented).dismiss(undefined, role);
@@ -81,20 +85,27 @@ export class Alerts {
     return (await this.question({ header, message }).answer).role === 'yes';
   }
 
-  /** Asks for a number. None when the user cancels, or types anything but a number within the limits. */
+  /** Asks for a number within the limits, until the user gives one or cancels. */
   async askNumber({ header, message, apply, value, min, max }: NumberQuestion): Promise<number | undefined> {
     const { type, inputmode } = numberInput(min);
-    const { role, typed = '' } = await this.open({
+    const isAccepted = ({ typed }: { typed: string }): boolean => {
+      const number = this.numbers.read(typed, type);
+      if (number >= min && number <= max) return true;
+      const limits = { min: this.numbers.transform(min), max: this.numbers.transform(max) };
+      void alert.change(this.translate.instant('SHARED.OUT_OF_LIMITS', limits));
+      return false;
+    };
+    const alert = this.open({
       header,
       message,
       inputs: [{ name: 'typed', value: this.numbers.typed(`${value ?? ''}`, type), type, attributes: { inputmode } }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
-        { text: apply ?? this.translate.instant('SHARED.BUTTONS.APPLY'), role: 'apply' },
+        { text: apply ?? this.translate.instant('SHARED.BUTTONS.APPLY'), role: 'apply', handler: isAccepted },
       ],
-    }).answer;
-    const number = this.numbers.read(typed, type);
-    return role === 'apply' && number >= min && number <= max ? number : undefined;
+    });
+    const { role, typed = '' } = await alert.answer;
+    return role === 'apply' ? this.numbers.read(typed, type) : undefined;
   }
 
   async tell(header: string, message: string): Promise<void> {

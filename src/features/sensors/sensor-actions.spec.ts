@@ -1,12 +1,15 @@
+import { NotReadError } from '@core/link/errors';
 import { MEDRIX3_CODES as MEDRIX3 } from '@core/model/codes/medrix3-codes';
 import { MEDRIX4_CODES as MEDRIX4 } from '@core/model/codes/medrix4-codes';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { SensorType } from '@core/model/sensor-type';
+import { sensors } from '@simulator/features/sensors';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges } from './sensor-actions';
+import { adjustTemp, changeMeasRange, correctionOf, fixDigTempIssue, measuringRanges } from './sensor-actions';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 
+const LIMITS = { min: -5, max: 5 };
 const temperature: SensorParas = {
   ...EMPTY_SENSOR,
   sensorType: SensorType.TEMP,
@@ -18,21 +21,32 @@ const temperature: SensorParas = {
 
 it('moves the calibration line of a Medrix3, and tells what the device then holds', async () => {
   const { device, simulated, outcome } = await connect('Medrix3');
-  expect(await outcome(adjustTemp(device, temperature, 0.5))).toBe(true);
+  expect(await outcome(adjustTemp(device, temperature, 0.5, LIMITS))).toBe(true);
   expect(simulated.writes).toEqual([
     { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL1ADC, value: 694 },
     { code: MEDRIX3.CODE_MEDRIX3_SENSORPARA1_CAL2ADC, value: 336 },
   ]);
 
   // A line through one point can't be moved.
-  expect(await outcome(adjustTemp(device, { ...temperature, calibrationDataValue2: 20 }, 0.5))).toBeUndefined();
+  expect(await outcome(adjustTemp(device, { ...temperature, calibrationDataValue2: 20 }, 0.5, LIMITS))).toBeUndefined();
   expect(simulated.writes).toHaveLength(2);
 });
 
-it('gives a Medrix4 the offset in tenths of a degree', async () => {
-  const { device, simulated, outcome } = await connect('Medrix4');
-  await outcome(adjustTemp(device, temperature, -0.5));
-  expect(simulated.writes).toEqual([{ code: MEDRIX4.CODE_MEDRIX4_SENSORPARA1_PARA4, value: -5 }]);
+it('adds to the correction that a sensor of a Medrix4 has already', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4', { features: [sensors] });
+  const PARA4 = MEDRIX4.CODE_MEDRIX4_SENSORPARA1_PARA4;
+  const corrections: unknown[] = [];
+  for (const rise of [0.5, 0.3, -1, 9]) {
+    expect(await outcome(adjustTemp(device, temperature, rise, LIMITS))).toBe(true);
+    corrections.push(simulated.get(PARA4));
+  }
+  expect(corrections).toEqual([5, 8, -2, 50]);
+  expect(await outcome(correctionOf(device, temperature))).toBe(5);
+
+  simulated.writes.length = 0;
+  simulated.faults.refuse.add(PARA4);
+  expect(await outcome(adjustTemp(device, temperature, 0.5, LIMITS))).toBeInstanceOf(NotReadError);
+  expect(simulated.writes).toEqual([]);
 });
 
 it('also repairs the second calibration that the built-in sensor of a Medrix3 has', async () => {

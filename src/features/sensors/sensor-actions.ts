@@ -1,9 +1,10 @@
 import { DeviceResources } from '@app/feature/device-resources';
+import type { Limits } from '@app/forms';
 import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
-import { EMPTY, type Observable } from 'rxjs';
-import { CALIBRATION, type CalibrationData, OFFSET, TYPES } from './sensor-codes';
+import { EMPTY, map, type Observable, of, switchMap } from 'rxjs';
+import { CALIBRATION, type CalibrationData, CORRECTION, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 
 // What experts do to a controller's sensor. Each action is written at once.
@@ -20,16 +21,28 @@ export const setCalibrationData = (
 export const fixDigTempIssue = (device: QuarvDevice, index: number): Observable<true> =>
   setCalibrationData(device, index, digTempSensorCalibrationData);
 
-/** Makes a temperature sensor read higher by an offset in °C. Emits nothing when its calibration doesn't allow that. */
-export function adjustTemp(device: QuarvDevice, sensor: SensorParas, offset: number): Observable<true> {
-  const { resourceIndex } = sensor;
-  if (device.family !== Family.Medrix3)
-    return new DeviceResources(device, OFFSET).write({ resourceIndex, offset }, { offset });
+/** What a sensor adds to its reading, in °C. A Medrix3 keeps no such number: its whole calibration is moved. */
+export function correctionOf(device: QuarvDevice, { resourceIndex }: SensorParas): Observable<number | undefined> {
+  if (device.family === Family.Medrix3) return of(undefined);
+  const corrections = new DeviceResources(device, CORRECTION);
+  return corrections.read({ resourceIndex }, 'all', 'fresh').pipe(map(({ correction }) => correction));
+}
 
+/** Makes a temperature sensor read higher by so many °C. Emits nothing when its calibration doesn't allow that. */
+export function adjustTemp(device: QuarvDevice, sensor: SensorParas, rise: number, limits: Limits): Observable<true> {
+  const { resourceIndex } = sensor;
+  if (device.family !== Family.Medrix3) {
+    return correctionOf(device, sensor).pipe(
+      switchMap((present = 0) => {
+        const correction = Math.max(limits.min, Math.min(present + rise, limits.max));
+        return new DeviceResources(device, CORRECTION).write({ resourceIndex, correction }, { correction });
+      }),
+    );
+  }
   const { calibrationDataADC1: ADC1, calibrationDataADC2: ADC2 } = sensor;
   const { calibrationDataValue1: Value1, calibrationDataValue2: Value2 } = sensor;
   if (ADC1 === null || ADC2 === null || Value1 === null || Value2 === null || Value1 === Value2) return EMPTY;
-  const shift = (offset * (ADC2 - ADC1)) / (Value2 - Value1);
+  const shift = (rise * (ADC2 - ADC1)) / (Value2 - Value1);
   return setCalibrationData(device, resourceIndex, { ADC1: Math.floor(ADC1 - shift), ADC2: Math.floor(ADC2 - shift) });
 }
 

@@ -220,9 +220,9 @@ export const CALIBRATION: Table<CalibrationData & Resource> = {
 };
 
 /** What a temperature sensor adds to its reading. */
-export const OFFSET: Table<{ offset: number } & Resource> = {
-  empty: { resourceIndex: 0, offset: 0 },
-  rows: [{ ...settings, code: 'SENSORPARA1_PARA4', field: 'offset', decimals: () => 1 }],
+export const CORRECTION: Table<{ correction: number } & Resource> = {
+  empty: { resourceIndex: 0, correction: 0 },
+  rows: [{ ...settings, code: 'SENSORPARA1_PARA4', required: true, field: 'correction', decimals: () => 1 }],
 };
 
 type NumberField = { [F in keyof SensorParas]: SensorParas[F] extends number | null ? F : never }[keyof SensorParas];

@@ -7,12 +7,20 @@ import { type ActionTexts, DeviceTasks } from '@app/feature/device-tasks';
 import { limitsOf, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { OverlaysProvider } from '@app/services/overlays';
 import { Family } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
 import { SensorChangeMeasRangeModal, SensorTempCalibrationModal } from '../pages';
-import { adjustTemp, changeMeasRange, fixDigTempIssue, measuringRanges, setCalibrationData } from '../sensor-actions';
+import {
+  adjustTemp,
+  changeMeasRange,
+  correctionOf,
+  fixDigTempIssue,
+  measuringRanges,
+  setCalibrationData,
+} from '../sensor-actions';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 
 const TEXTS = 'SENSORS.VIEW_DETAILS';
@@ -50,6 +58,7 @@ export class SensorMaintenance {
   private readonly modals = inject(Modals);
   private readonly overlays = inject(OverlaysProvider);
   private readonly translate = inject(TranslateService);
+  private readonly numbers = inject(LocaleNumberPipe);
   private readonly left = inject(DestroyRef);
   protected readonly sensor = this.tabs.copy;
   private readonly ranges = computed(() => measuringRanges(this.device, this.sensor()));
@@ -82,13 +91,27 @@ export class SensorMaintenance {
     if (data) this.calibrate((device) => setCalibrationData(device, this.index, data), 'MODAL_TEMP_CALIBRATION');
   }
 
-  private async adjustTemp(): Promise<void> {
-    const { min, max } = limitsOf(this.tabs.limits(), 'offset');
-    const texts = this.translate.instant(`${TEXTS}.PROMPT_ADJUST_TEMP`, { min: signed(min), max: signed(max) });
-    const { TITLE: header, MESSAGE: message, ADJUST_NOW: apply } = texts;
-    const offset = await this.alerts.askNumber({ header, message, apply, min, max });
-    if (offset !== undefined)
-      this.calibrate((device) => adjustTemp(device, this.sensor(), offset), 'PROMPT_ADJUST_TEMP');
+  private adjustTemp(): void {
+    correctionOf(this.device, this.sensor())
+      .pipe(this.tasks.reading(), takeUntilDestroyed(this.left))
+      .subscribe((correction) => void this.askForRise(correction));
+  }
+
+  /** With the correction that the sensor has already it must stay within the limits. */
+  private async askForRise(correction?: number): Promise<void> {
+    const limits = limitsOf(this.tabs.limits(), 'offset');
+    const [min, max] = [limits.min, limits.max].map((limit) => tidy(limit - (correction ?? 0))) as [number, number];
+    const values = { min: this.signed(min), max: this.signed(max), correction: this.signed(correction ?? 0) };
+    const texts = this.translate.instant(`${TEXTS}.PROMPT_ADJUST_TEMP`, values);
+    const { TITLE: header, MESSAGE, PRESENT, ADJUST_NOW: apply } = texts;
+    const message = correction === undefined ? MESSAGE : `${MESSAGE}<br><br>${PRESENT}`;
+    const rise = await this.alerts.askNumber({ header, message, apply, min, max });
+    if (rise !== undefined)
+      this.calibrate((device) => adjustTemp(device, this.sensor(), rise, limits), 'PROMPT_ADJUST_TEMP');
+  }
+
+  private signed(value: number): string {
+    return (value > 0 ? '+' : '') + this.numbers.transform(value);
   }
 
   private fixDigTempIssue(): void {
@@ -122,4 +145,5 @@ export class SensorMaintenance {
   }
 }
 
-const signed = (value: number): string => (value > 0 ? `+${value}` : `${value}`);
+/** 0.1 + 0.2 is 0.3. */
+const tidy = (value: number): number => Math.round(value * 10) / 10;
