@@ -111,7 +111,7 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     ];
     this.save = all<unknown>(saves)
       .pipe(
-        this.tasks.saving(),
+        this.tasks.saving(() => this.halfSaved()),
         tap(() => edits.forEach(({ row, changes }) => this.load(row, { ...row.stored, ...changes }))),
         delay(REREAD_DELAY),
         takeUntilDestroyed(this.ended),
@@ -122,6 +122,11 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
   /** What follows a save: as a rule the page shows what the device has made of it. */
   protected saved(): void {
     this.ReadPage();
+  }
+
+  /** The key of a text on what the device does while it has only a part of a save. */
+  protected halfSaved(): string | undefined {
+    return undefined;
   }
 
   protected read(age: Age): Observable<readonly R[]> {

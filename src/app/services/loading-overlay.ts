@@ -65,8 +65,8 @@ export class LoadingOverlay {
     void indicator.then((element) => element.dismiss());
   }
 
-  /** Closes the overlay and tells that what it stood for has failed, if that can be tried again. */
-  async showAlert(retry?: () => unknown): Promise<void> {
+  /** Closes the overlay and tells that what it stood for has failed, if that can be tried again; `more` is markup. */
+  async showAlert(retry?: () => unknown, more = ''): Promise<void> {
     this.dismiss();
     if (!retry) return;
     this.retries.push(retry);
@@ -76,7 +76,7 @@ export class LoadingOverlay {
     const text = (key: string): string => this.translate.instant(key);
     const alert = this.alerts.open({
       header: text(`${this.options.timeoutTexts}.TITLE`),
-      message: text(`${this.options.timeoutTexts}.MESSAGE`),
+      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more && `<br><br>${more}`),
       cssClass: 'must-answer',
       buttons: [
         { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },

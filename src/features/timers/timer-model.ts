@@ -64,13 +64,12 @@ export const EMPTY_TIMER: TimerPara = {
 };
 
 /**
- * Days until the next run. The device keeps the day on which the cycle runs, counted from one that the interval divides; such
- * a day may already have passed in this cycle.
+ * Days until the next run. The device keeps a day on which the cycle runs, counted from one that the interval divides; it may lie
+ * in a later cycle, or have passed in this one.
  */
 export function dayOffsetOf(stored: number, today: number, interval: number | null): number {
   if (!interval) return 0;
-  const days = stored - (today % interval);
-  return days < 0 ? days + interval : days;
+  return (((stored - today) % interval) + interval) % interval;
 }
 
 export const storedDayOffset = (days: number, today: number, interval: number): number => (today % interval) + days;
