@@ -24,6 +24,9 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
             {{ day.name }}
           </button>
         }
+        @if (!state().value().length) {
+          <p>{{ 'SHARED.NO_DAY' | translate }}</p>
+        }
       </div>
     }
   `,
@@ -41,6 +44,13 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
       color: var(--app-soft);
       font: inherit;
       font-size: var(--app-text-m);
+    }
+    p {
+      grid-column: 1 / -1;
+      margin: var(--app-gap) 0 0;
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+      text-align: center;
     }
     button[aria-checked='true'] {
       background: var(--app-accent);

@@ -13,6 +13,8 @@ export interface Segment {
   icon?: string;
   /** Holds unsaved changes; undefined where there is nothing to change. */
   changed?: boolean;
+  /** Something in it keeps those of all tabs from being saved. */
+  blocked?: boolean;
 }
 
 /** The bar below a page's title that chooses between its lists or tabs. */
@@ -31,7 +33,9 @@ export interface Segment {
               <ion-label>
                 {{ segment.text | translate }}
                 @if (segment.changed !== undefined) {
-                  <span [class.unseen]="!segment.changed">*</span>
+                  <span [class.unseen]="!segment.changed && !segment.blocked" [class.blocked]="segment.blocked">
+                    {{ segment.blocked ? '!' : '*' }}
+                  </span>
                 }
               </ion-label>
             </ion-segment-button>
@@ -43,6 +47,14 @@ export interface Segment {
   styles: `
     :host {
       display: contents;
+    }
+    span {
+      display: inline-block;
+      width: 0.5em;
+    }
+    .blocked {
+      color: var(--app-alarm);
+      font-weight: 600;
     }
     /* Keeps its place, so that the bar doesn't move with the first change. */
     .unseen {

@@ -34,7 +34,7 @@ interface TimerTimeEdit {
     <app-modal-frame
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="heading() | translate"
-      [ready]="form().dirty() && form().valid()"
+      [ready]="form().valid() && (form().dirty() || isComplete())"
       (done)="modals.close(edited())"
     >
       @if (!isNew()) {
@@ -96,6 +96,9 @@ export class TimerTimeModal {
     const end = this.end();
     return end === 'time' || end === 'nothing' ? undefined : AMOUNTS[end];
   });
+
+  /** A new one may be taken as it is proposed, but for one that would end as it begins. */
+  protected readonly isComplete = computed(() => this.isNew() && this.end() !== 'time');
 
   private readonly time = linkedSignal<TimerTimeEdit>(() => {
     const [first, second] = this.entry();

@@ -32,8 +32,13 @@ export class TimerTabsPage extends DetailsPage<TimerPara> {
       value: 'plan',
       text: 'TIMERS.VIEW_TIMER_PLAN.TITLE',
       icon: 'calendar-outline',
-      changed: this.editor.plan().dirty(),
+      ...this.editor.stateOf(this.editor.plan),
     },
-    { value: 'mode', text: 'TIMERS.VIEW_MODE.TITLE', icon: 'settings-outline', changed: this.editor.mode().dirty() },
+    {
+      value: 'mode',
+      text: 'TIMERS.VIEW_MODE.TITLE',
+      icon: 'settings-outline',
+      ...this.editor.stateOf(this.editor.mode),
+    },
   ]);
 }
