@@ -50,6 +50,18 @@ test('a tap on a number marks it whole, to be typed over', async ({ page, start 
   await expect(nominal).toHaveValue('26.5');
 });
 
+test('a long choice opens at the chosen one', async ({ page, start }) => {
+  await start();
+  await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));
+  const source = shown(page).getByRole('button', { name: /Controlled by/ });
+  await source.click({ force: true });
+  await expect(page.getByRole('dialog', { name: 'Controlled by' })).toBeVisible();
+  const list = page.locator('ion-modal');
+  await expect(list.getByRole('radio', { name: 'Timer 20' })).toBeInViewport({ ratio: 1 });
+  await list.getByRole('radio', { name: 'Timer 22' }).click();
+  await expect(source).toHaveAccessibleName(/Timer 22/);
+});
+
 test.describe('in German', () => {
   test.use({ locale: 'de-DE' });
 

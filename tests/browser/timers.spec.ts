@@ -6,7 +6,8 @@ test('a timer is made cyclic, saved and read again', async ({ page, connect }) =
   await page.evaluate(() => remote.show('features/timers', 'TimersPage'));
   const button = (name: string) => shown(page).getByRole('button', { name });
   await button('Timer 1 Refugium').click();
-  await expect(shown(page).getByRole('row')).toHaveCount(2);
+  const entry = shown(page).getByRole('button', { name: /^Start|Start after/ });
+  await expect(entry).toHaveCount(1);
   await expect(page.locator('ion-loading')).toHaveCount(0);
 
   // The times mean something else in another mode: they go, if the user agrees.
@@ -31,14 +32,14 @@ test('a timer is made cyclic, saved and read again', async ({ page, connect }) =
   for (const [i, seconds] of ['100', '500', '90', '60'].entries()) await waits.nth(i).pressSequentially(seconds);
   // The last one takes its shortest wait along, though this tap leaves the cursor where it is.
   await page.locator('ion-modal').getByRole('button', { name: 'Add' }).dispatchEvent('click');
-  await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
+  await expect(entry).toHaveAccessibleName(/Start after 100 – 500 s End after 60 s$/);
   await button('Save').filter({ visible: true }).click();
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   const first = CODES.CODE_MEDRIX4_TIMER1_START1;
   expect(await Promise.all([0, 1, 2, 3].map((place) => value(first + place)))).toEqual([100, 500, 60, 60]);
   expect(await value(CODES.CODE_MEDRIX4_TIMER1_PROPS)).toBe((2 << 11) | (5 << 7));
-  await expect(shown(page).getByRole('row')).toHaveText([/Start after/, /1\s*100 – 500 s\s*60 s/]);
+  await expect(entry).toHaveAccessibleName(/Start after 100 – 500 s End after 60 s$/);
 });
 
 test('a power bar gets its first number by the wizard', async ({ page, connect }) => {

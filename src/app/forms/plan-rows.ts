@@ -4,46 +4,33 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WritePermissionRequired } from './write-permission-required';
 
-/** The entries of a plan as a table, each with a button to edit it, and below them the one that adds an entry. */
+/** The entries of a plan, each a button that opens it, in columns; and below them the one that adds an entry. */
 @Component({
   selector: 'app-plan-rows',
   imports: [IonButton, IonIcon, TranslatePipe, WritePermissionRequired],
   template: `
     <div class="group">
-      <div>
-        @if (rows().length) {
-          <table>
-            <thead>
-              <tr>
-                @for (column of columns(); track column) {
-                  <th scope="col">{{ column | translate }}</th>
-                }
-                <td></td>
-              </tr>
-            </thead>
-            <tbody>
-              @for (row of rows(); track $index) {
-                <tr>
-                  @for (cell of row; track $index) {
-                    <td class="figure">{{ cell }}</td>
-                  }
-                  <td>
-                    <ion-button
-                      fill="clear"
-                      writePermissionRequired
-                      [attr.aria-label]="(editText() | translate) + ' ' + row[0]"
-                      (click)="edit.emit($index)"
-                    >
-                      <ion-icon slot="icon-only" name="settings-outline" aria-hidden="true" />
-                    </ion-button>
-                  </td>
-                </tr>
+      @if (rows().length) {
+        <div class="entries" [style.--columns]="columns().length">
+          <div class="names" aria-hidden="true">
+            @for (column of columns(); track column) {
+              <span>{{ column | translate }}</span>
+            }
+          </div>
+          @for (row of rows(); track $index) {
+            <button type="button" writePermissionRequired (click)="edit.emit($index)">
+              @for (cell of row; track $index) {
+                <span class="spoken">{{ columns()[$index]! | translate }}</span>
+                <span class="figure">{{ cell }}</span>
               }
-            </tbody>
-          </table>
-        } @else {
-          <p>{{ emptyText() | translate }}</p>
-        }
+              <ion-icon name="chevron-forward" aria-hidden="true" />
+            </button>
+          }
+        </div>
+      } @else {
+        <p>{{ emptyText() | translate }}</p>
+      }
+      <div>
         <ion-button expand="full" fill="clear" writePermissionRequired [disabled]="full()" (click)="add.emit()">
           <ion-icon slot="start" name="add" aria-hidden="true" />
           {{ 'SHARED.BUTTONS.ADD' | translate }}
@@ -55,43 +42,47 @@ import { WritePermissionRequired } from './write-permission-required';
     :host {
       display: block;
     }
-    table {
-      width: 100%;
-      border-collapse: collapse;
+    .entries {
+      display: grid;
+      grid-template-columns: repeat(var(--columns), 1fr) auto;
     }
-    th,
-    td {
-      padding: 0 0 0 var(--app-pad);
-      text-align: start;
+    .names,
+    button {
+      display: grid;
+      grid-column: 1 / -1;
+      grid-template-columns: subgrid;
+      align-items: center;
+      gap: var(--app-gap);
+      min-height: var(--app-row-height);
+      padding: 0 var(--app-pad);
     }
-    th {
+    .names {
+      min-height: 0;
       padding-block: var(--app-gap);
       color: var(--app-soft);
       font-size: var(--app-text-s);
-      font-weight: 400;
     }
-    td {
-      font-size: var(--app-text-l);
-    }
-    td:last-child {
-      width: 0;
-    }
-    tbody tr {
+    button {
       border-top: 1px solid var(--app-line);
+      background: none;
+      color: inherit;
+      font-size: var(--app-text-l);
+      text-align: start;
+    }
+    button:active {
+      background: var(--app-inset);
+    }
+    button ion-icon {
+      color: var(--app-soft);
     }
     p {
       margin: 0;
       padding: var(--app-pad);
       color: var(--app-soft);
     }
-    td ion-button {
-      min-width: 3.25rem;
-      min-height: 3.25rem;
+    ion-button {
+      min-height: var(--app-row-height);
       margin: 0;
-    }
-    div > ion-button {
-      margin: 0;
-      border-top: 1px solid var(--app-line);
     }
   `,
 })
@@ -99,9 +90,8 @@ export class PlanRows {
   /** The keys of the columns' names, and the cells below them. */
   readonly columns = input.required<readonly string[]>();
   readonly rows = input.required<readonly (readonly string[])[]>();
-  /** The keys of what is said of a plan without entries, and of the name of the edit buttons. */
+  /** The key of what is said of a plan without entries. */
   readonly emptyText = input.required<string>();
-  readonly editText = input.required<string>();
   readonly full = input(false);
   readonly add = output();
   readonly edit = output<number>();

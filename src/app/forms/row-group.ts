@@ -12,7 +12,10 @@ import { TranslatePipe } from '@ngx-translate/core';
         <ng-content select="[slot=end]" />
       </div>
     }
-    <div class="group"><ng-content /></div>
+    <!-- Else three switches of a page are all called "Active". -->
+    <div class="group" [attr.role]="heading() ? 'group' : null" [attr.aria-label]="(heading() | translate) || null">
+      <ng-content />
+    </div>
   `,
   styles: ':host { display: block; }',
 })

@@ -60,7 +60,10 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
   `,
 })
 export class WeekdaysRow extends Row<readonly number[]> {
-  private readonly names = new Intl.DateTimeFormat(inject(AppLanguage).locale, { weekday: 'short', timeZone: 'UTC' });
+  private readonly names = new Intl.DateTimeFormat(inject(AppLanguage).namesLocale, {
+    weekday: 'short',
+    timeZone: 'UTC',
+  });
   /** The first day of 2001 was a Monday. */
   protected readonly days = KEYS.map((key, day) => ({
     key: `SHARED.WEEKDAYS.${key}`,

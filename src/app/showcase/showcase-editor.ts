@@ -14,6 +14,7 @@ interface Sample {
   none: number | null;
   feeders: number[];
   range: number;
+  source: number;
   night: boolean;
   nightStart: string;
   pulse: string;
@@ -35,6 +36,7 @@ const sample: Sample = {
   none: null,
   feeders: [1, 3],
   range: 1,
+  source: 19,
   night: false,
   nightStart: '2027-01-01T21:00:00+01:00',
   pulse: '2027-01-01T00:00:00+01:00',

@@ -104,6 +104,7 @@ export class Showcase {
     { value: '°F', text: '°F' },
   ];
   protected readonly feeders = [1, 2, 3].map((value) => ({ value, text: `Feeder ${value}` }));
+  protected readonly manySources = Array.from({ length: 30 }, (_, i) => ({ value: i, text: `Timer ${i + 1}` }));
   protected readonly temperature = computed<Unit>(() =>
     this.editor.copy().unit === '°F'
       ? { text: '°F', decimals: 1, factor: 1.8, offset: 32 }

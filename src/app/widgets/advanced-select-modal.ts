@@ -13,7 +13,7 @@ import {
   type AdvancedSelectGroup,
   type AdvancedSelectItem,
 } from './advanced-select-list';
-import { ClearButtonName } from './clear-button-name';
+import { PartNames } from './part-names';
 import { ModalFrame } from './modal-frame';
 
 interface Section {
@@ -24,7 +24,7 @@ interface Section {
 /** Ticks items of a long list, which is grouped and can be searched. Answers the values of the ticked ones. */
 @Component({
   selector: 'app-advanced-select-modal',
-  imports: [ClearButtonName, IonCheckbox, IonIcon, IonItem, IonSearchbar, IonToolbar, ModalFrame, TranslatePipe],
+  imports: [PartNames, IonCheckbox, IonIcon, IonItem, IonSearchbar, IonToolbar, ModalFrame, TranslatePipe],
   templateUrl: './advanced-select-modal.html',
   styleUrl: './advanced-select-modal.css',
 })

@@ -29,7 +29,7 @@ import { OpenModal } from '@app/navigation/open-modal';
           </ion-buttons>
         }
         <ion-title
-          ><span class="title">{{ heading() }}</span></ion-title
+          ><h1>{{ heading() }}</h1></ion-title
         >
       </ion-toolbar>
       <ng-content select="ion-toolbar" />

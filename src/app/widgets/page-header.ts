@@ -49,7 +49,7 @@ import { HeaderTools } from './header-tools';
         }
       </ion-buttons>
       <ion-title
-        ><span class="title">{{ heading() }}</span></ion-title
+        ><h1>{{ heading() }}</h1></ion-title
       >
       <ng-content select="[slot=end]" />
       @if (more() && tools.more(); as more) {

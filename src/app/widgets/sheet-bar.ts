@@ -18,7 +18,9 @@ import { Modals } from '@app/navigation/modals';
           <ion-icon slot="icon-only" name="close" aria-hidden="true" />
         </ion-button>
       </ion-buttons>
-      <ion-title>{{ heading() }}</ion-title>
+      <ion-title
+        ><h1>{{ heading() }}</h1></ion-title
+      >
       <ion-buttons slot="end">
         <ion-button (click)="done.emit()">{{ action() | translate }}</ion-button>
       </ion-buttons>

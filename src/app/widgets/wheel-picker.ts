@@ -1,56 +1,16 @@
-import {
-  afterRenderEffect,
-  Component,
-  computed,
-  ElementRef,
-  inject,
-  input,
-  linkedSignal,
-  viewChildren,
-} from '@angular/core';
-import { IonPickerColumnOption } from '@ionic/angular/ion-picker-column-option';
-import { IonPickerColumn } from '@ionic/angular/ion-picker-column';
-import { IonPicker } from '@ionic/angular/ion-picker';
-import { TranslateService } from '@ngx-translate/core';
+import { Component, inject, input } from '@angular/core';
 import { Modals } from '@app/navigation/modals';
-import { AppLanguage } from '@app/services/app-language';
 import { SheetBar } from './sheet-bar';
-import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from './wheels';
+import { WheelSet } from './wheel-set';
+import type { WheelFormat } from './wheels';
 
-/** A sheet with a wheel for each part of a time, a duration or a date. Turned by finger, arrow or digit keys. */
+/** A sheet with the wheels of a time, a duration or a date. */
 @Component({
   selector: 'app-wheel-picker',
-  imports: [IonPicker, IonPickerColumn, IonPickerColumnOption, SheetBar],
+  imports: [SheetBar, WheelSet],
   template: `
-    <app-sheet-bar [heading]="heading()" action="SHARED.BUTTONS.DONE" (done)="modals.close(chosen())" />
-    <ion-picker>
-      @for (wheel of wheels(); track wheel.part) {
-        <ion-picker-column
-          [attr.numeric-input]="wheel.part !== 'month'"
-          [value]="wheel.value"
-          (ionChange)="turn(wheel.place, $event.detail.value)"
-        >
-          @for (option of wheel.options; track option) {
-            <ion-picker-column-option [value]="option">{{ text(wheel, option) }}</ion-picker-column-option>
-          }
-          @if (format() !== 'time' && units[wheel.part]; as unit) {
-            <span slot="suffix" class="unit" aria-hidden="true">{{ unit }}</span>
-          }
-        </ion-picker-column>
-      }
-    </ion-picker>
-  `,
-  styles: `
-    ion-picker {
-      --fade-background-rgb: var(--app-surface-rgb);
-      --highlight-background: var(--app-inset);
-      width: auto;
-      margin: 0 var(--app-gap) var(--app-pad);
-      font-variant-numeric: tabular-nums;
-    }
-    .unit {
-      min-width: 1.75rem;
-    }
+    <app-sheet-bar [heading]="heading()" action="SHARED.BUTTONS.DONE" (done)="modals.close(wheels.chosen())" />
+    <app-wheel-set #wheels [format]="format()" [value]="value()" [min]="min()" [max]="max()" />
   `,
   host: { class: 'sheet' },
 })
@@ -64,47 +24,4 @@ export class WheelPicker {
   readonly max = input<string>();
 
   protected readonly modals = inject(Modals);
-  private readonly language = inject(TranslateService).getCurrentLang() ?? undefined;
-
-  protected readonly chosen = linkedSignal(() => limited(this.value() || START[this.format()], this.min(), this.max()));
-  /** Day, month and year in the order in which people write them. */
-  private readonly order = new Intl.DateTimeFormat(inject(AppLanguage).locale).formatToParts().map(({ type }) => type);
-  protected readonly wheels = computed(() =>
-    wheelsOf(this.format(), this.chosen(), this.min(), this.max()).sort(
-      (one, other) => this.order.indexOf(one.part) - this.order.indexOf(other.part),
-    ),
-  );
-  protected readonly units: Partial<Record<Wheel['part'], string>> = { hour: 'h', minute: 'min', second: 's' };
-  private readonly hours = new Intl.DateTimeFormat(inject(AppLanguage).locale, { hour: '2-digit', timeZone: 'UTC' });
-  private readonly columns = viewChildren<unknown, ElementRef<HTMLElement>>(IonPickerColumn, { read: ElementRef });
-
-  constructor() {
-    const names = new Intl.DisplayNames(this.language ?? 'en', { type: 'dateTimeField' });
-    // Ionic reads the attribute before a binding can set it.
-    afterRenderEffect(() => {
-      const wheels = this.wheels();
-      this.columns().forEach((column, index) => {
-        column.nativeElement.ariaLabel = names.of(wheels[index]!.part) ?? null;
-      });
-    });
-  }
-
-  protected turn(wheel: number, value: unknown): void {
-    this.chosen.update((text) => turned(this.format(), text, wheel, Number(value), this.min(), this.max()));
-  }
-
-  protected text({ part }: Wheel, option: number): string {
-    if (part === 'month') return new Date(2000, option - 1).toLocaleString(this.language, { month: 'long' });
-    if (part === 'hour' && this.format() === 'time') return this.hour(option);
-    return String(option).padStart(2, '0');
-  }
-
-  /** "21", or "09 PM" where people count so; without the word that some languages add to an hour alone. */
-  private hour(hour: number): string {
-    const parts = this.hours.formatToParts(Date.UTC(2000, 0, 1, hour));
-    return parts
-      .filter(({ type }) => type !== 'literal')
-      .map(({ value }) => value)
-      .join(' ');
-  }
 }

@@ -1,7 +1,7 @@
 import { Component, input, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { ClearButtonName } from '@app/widgets/clear-button-name';
+import { PartNames } from '@app/widgets/part-names';
 import type { ManagedDevice } from '@core/model/managed-device';
 
 const MOST_HITS = 50;
@@ -9,7 +9,7 @@ const MOST_HITS = 50;
 /** Finds a device in a long list by its name or one of its numbers. */
 @Component({
   selector: 'app-device-search',
-  imports: [ClearButtonName, IonSearchbar, TranslatePipe],
+  imports: [PartNames, IonSearchbar, TranslatePipe],
   template: `
     <ion-searchbar
       [debounce]="200"

@@ -16,7 +16,9 @@ import { TranslatePipe } from '@ngx-translate/core';
         <ion-buttons slot="start">
           <ion-back-button text="" [attr.aria-label]="'APP.BACK_BUTTON_TEXT' | translate" />
         </ion-buttons>
-        <ion-title>{{ 'ERROR.TITLE' | translate }}</ion-title>
+        <ion-title
+          ><h1>{{ 'ERROR.TITLE' | translate }}</h1></ion-title
+        >
       </ion-toolbar>
     </ion-header>
   `,

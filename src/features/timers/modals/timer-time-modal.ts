@@ -3,6 +3,7 @@ import { type FieldTree, form, required, schema } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
+import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -29,7 +30,7 @@ interface TimerTimeEdit {
 /** Adds an entry to a timer's plan, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-timer-time-modal',
-  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe],
+  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe, WheelsRow],
   template: `
     <app-modal-frame
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
@@ -62,16 +63,19 @@ interface TimerTimeEdit {
           }
         } @else {
           <app-row-group>
-            <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
-            <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.ENDTIME" [field]="form.end_ISO8601" />
             @if (amount(); as amount) {
+              <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
               <app-number-row [label]="amount.label" [unit]="amount.unit" [field]="form.amount" />
+            } @else {
+              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
+              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.ENDTIME" [field]="form.end_ISO8601" />
             }
           </app-row-group>
         }
       </div>
     </app-modal-frame>
   `,
+  host: { class: 'sheet' },
 })
 export class TimerTimeModal {
   declare readonly result?: PlanEntry;

@@ -22,7 +22,6 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
       @if (timer().switchMode !== MODE.AUTODOSING) {
         <app-plan-rows
           emptyText="TIMERS.VIEW_TIMER_PLAN.EMPTY"
-          editText="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.TITLE_EDIT"
           [columns]="columns()"
           [rows]="rows()"
           [full]="full()"
