@@ -107,12 +107,14 @@ test('a tap on a socket that comes too early for manual mode leaves the board as
   await press(page, 'Add Tiles');
   await page.getByRole('checkbox', { name: 'Switch channels' }).click();
   await page.getByRole('button', { name: 'Add', exact: true }).click();
-  const socket = tile(page, 'Switch channels').getByRole('tablist', { name: 'Switch 1', exact: true });
-  await expect(socket).toBeVisible();
+  const row = tile(page, 'Switch channels').locator('app-switch-row').first();
+  const state = row.getByText('On', { exact: true });
+  await expect(state).toBeVisible();
   await press(page, 'Save');
 
   await shown(page).getByRole('switch', { name: 'Manual mode' }).click();
-  await socket.click({ force: true, position: { x: 80, y: 20 } });
+  await state.click({ force: true });
+  const socket = row.getByRole('tablist', { name: /^Switch 1,/ });
   await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
   await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');

@@ -15,12 +15,13 @@ for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connecti
     const { value } = await connect('medrix4', link);
     await openSwitches(page);
     const isOn = async () => (Number(await value(CODES.CODE_MEDRIX4_SP_STATE)) >> 2) & 1;
-    const control = shown(page).getByRole('tablist', { name: 'Switch 3', exact: true });
+    const row = shown(page).locator('app-switch-row').nth(2);
+    const control = row.getByRole('tablist', { name: /^Switch 3,/ });
     const choice = (name: string) => control.getByRole('tab', { name });
     const choose = (name: string) => choice(name).click({ force: true });
     const manualMode = shown(page).getByRole('switch', { name: 'Manual mode' });
-    await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
-    await expect(choice('On')).toBeDisabled();
+    await expect(row.getByText('Off', { exact: true })).toBeVisible();
+    await expect(control).toHaveCount(0);
 
     await manualMode.click();
     await expect(choice('Auto')).toHaveAttribute('aria-selected', 'true');
@@ -34,7 +35,7 @@ for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connecti
     await expect.poll(isOn).toBe(1);
     await manualMode.click();
     await expect.poll(isOn).toBe(0);
-    await expect(choice('Off')).toHaveAttribute('aria-selected', 'true');
+    await expect(row.getByText('Off', { exact: true })).toBeVisible();
   });
 }
 

@@ -19,6 +19,8 @@ export class AppLanguage {
 
   /** Follows the phone's region, not the language of the texts. */
   locale = DEFAULT_LANGUAGE;
+  /** Of dates with names in them: these are in the language of the texts, in the order of the phone's region. */
+  namesLocale = DEFAULT_LANGUAGE;
 
   /**
    * Takes the saved language, else the phone's, and loads its texts. Belongs to the start of the app, when the settings
@@ -33,6 +35,7 @@ export class AppLanguage {
     await firstValueFrom(forkJoin([this.translate.setFallbackLang(DEFAULT_LANGUAGE), this.translate.use(language)]));
     document.documentElement.lang = language;
     this.locale = formatLocale(phone);
+    this.namesLocale = new Intl.Locale(language, { region: new Intl.Locale(this.locale).maximize().region }).toString();
     dayjs.locale(this.locale, calendarNames(this.translate));
     // Nobody waits for a slow store.
     if (language !== saved) void this.settings.saveValue('Language', language);

@@ -1,5 +1,10 @@
 import { TestBed } from '@angular/core/testing';
-import { provideTranslateLoader, provideTranslateService, TranslateService } from '@ngx-translate/core';
+import {
+  provideTranslateLoader,
+  provideTranslateParser,
+  provideTranslateService,
+  TranslateService,
+} from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { expect, it } from 'vitest';
 import { KeyValueStore } from '@platform/key-value-store';
@@ -9,6 +14,7 @@ import { LocaleDateFormatPipe } from './locale-date-format.pipe';
 import { LocaleFormats } from './locale-formats';
 import { LocaleNumberPipe } from './locale-number.pipe';
 import { SettingsProvider } from './settings';
+import { TextValues } from './text-values';
 import { TranslationLoader } from './translation-loader';
 
 /** Starts on a phone with this language, or on one that doesn't tell it. */
@@ -16,7 +22,10 @@ async function startOn(phone: string | undefined, saved?: string): Promise<void>
   const tag = async () => phone ?? Promise.reject(new Error('not here'));
   TestBed.configureTestingModule({
     providers: [
-      provideTranslateService({ loader: provideTranslateLoader(TranslationLoader) }),
+      provideTranslateService({
+        loader: provideTranslateLoader(TranslationLoader),
+        parser: provideTranslateParser(TextValues),
+      }),
       { provide: Language, useValue: { tag } },
       {
         provide: KeyValueStore,
@@ -44,6 +53,15 @@ it.each([
     TestBed.inject(TranslateService).instant('SHARED.BUTTONS.YES'),
     dayjs('2027-03-05').format(LONG_DATE_FORMAT),
   ]).toEqual([language, yes, date]);
+});
+
+it('writes names in the language of the texts, and numbers in them as they are written in the region', async () => {
+  await startOn('en-DE');
+  const { namesLocale } = TestBed.inject(AppLanguage);
+  expect([
+    new Date(2027, 2, 5).toLocaleDateString(namesLocale, { dateStyle: 'medium' }),
+    TestBed.inject(TranslateService).instant('SHARED.IN_STEPS', { step: 1.5 }),
+  ]).toEqual(['5 Mar 2027', 'Only in steps of 1,5']);
 });
 
 it('shows dates and times as they are written in the value', async () => {

@@ -33,6 +33,15 @@ export class SwitchRow {
   /** The control takes no choice yet; a tap meant for it must not open the channel's page instead, which ends the mode. */
   protected readonly isStarting = computed(() => this.mode.enabled() && !this.mode.switchesActivated());
   protected readonly state = computed(() => this.mode.getSwitchState(this.channel()));
+  /** Null while that isn't known. A choice holds from the tap on; what follows its function is asked. */
+  protected readonly isRunning = computed(() => {
+    const state = this.state();
+    return state === 'auto' || state === undefined ? this.channel().on : state === 'on';
+  });
+  protected readonly running = computed(() => {
+    const isRunning = this.isRunning();
+    return isRunning === null ? '---' : `SHARED.SWITCH_STATE.${isRunning ? 'ON' : 'OFF'}`;
+  });
 
   protected choose({ detail, target }: SegmentCustomEvent): void {
     this.mode.setSwitchState(this.channel().resourceIndex, detail.value as Choice).subscribe({
