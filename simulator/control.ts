@@ -15,8 +15,8 @@ const toJson = (_: string, value: unknown) =>
 
 /** Reads a device's state for a test: a code's value, or what the device has received and what is wrong with it. */
 export function inspect(device: SimulatedDevice, code: string | undefined): string {
-  const { clockOffset, faults, writes, log } = device;
-  const state = code ? (device.get(Number(code)) ?? null) : { clockOffset, faults, writes, log };
+  const { clockOffset, faults, writes, reports, log } = device;
+  const state = code ? (device.get(Number(code)) ?? null) : { clockOffset, faults, writes, reports, log };
   return JSON.stringify(state, toJson);
 }
 

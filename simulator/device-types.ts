@@ -68,6 +68,8 @@ export interface DeviceState {
     write?: (value: Value, code: number) => void,
     duration?: number,
   ): void;
+  /** Lets a test ask for something that the device doesn't tell the app. */
+  report(name: string, read: () => unknown): void;
   /** Runs an action once a second, for readings that drift and states that change. */
   everySecond(action: () => void): void;
 }
@@ -102,6 +104,8 @@ export interface SimulatedDevice {
   readonly log: LogEntry[];
   /** Every write that was accepted, in order. */
   readonly writes: { code: number; value: Value }[];
+  /** What its features report to tests, by their names. */
+  readonly reports: Readonly<Record<string, unknown>>;
   /** Minutes that the device's clock is ahead of this machine's. */
   clockOffset: number;
   get(code: number): Value | undefined;

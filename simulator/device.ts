@@ -96,6 +96,10 @@ class Device implements SimulatedDevice {
     this.clock.offset = minutes;
   }
 
+  get reports(): Record<string, unknown> {
+    return this.memory.reports();
+  }
+
   get(code: number): Value | undefined {
     return this.memory.get(code);
   }

@@ -26,6 +26,7 @@ const FIRST_SHARED_CODE = 65_000;
 export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
   private readonly ranges: Range[] = [];
+  private readonly reported = new Map<string, () => unknown>();
   private readonly timers: ReturnType<typeof setInterval>[] = [];
   private readonly shapes: BankShape[];
   private readonly defined = new Set<number>();
@@ -90,6 +91,14 @@ export class Memory implements DeviceState {
 
   isWritable(code: number): boolean {
     return this.find(code)?.write !== undefined;
+  }
+
+  report(name: string, read: () => unknown): void {
+    this.reported.set(name, read);
+  }
+
+  reports(): Record<string, unknown> {
+    return Object.fromEntries([...this.reported].map(([name, read]) => [name, read()]));
   }
 
   everySecond(action: () => void): void {

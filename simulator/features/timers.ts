@@ -86,18 +86,20 @@ function install(device: DeviceState, timer: Timer, index: number): void {
   });
 }
 
+/** Whether something runs today: in a cycle of so many days, or on the weekdays whose bits are set. */
+export function runsToday(device: DeviceState, isCycle: boolean, days: number, offset: number): boolean {
+  const today = Number(device.get(device.code('DATE')));
+  // Day 0 of the device's calendar was a Saturday, and the bits of the weekdays begin with Monday.
+  return isCycle ? (today - offset) % Math.max(1, days) === 0 : ((days >> ((today + 5) % 7)) & 1) === 1;
+}
+
 /** Whether a timer has its output on, by the device's clock. */
 export function isTimerOn(device: DeviceState, index: number): boolean {
   const value = (parameter: Parameter, offset = 0) => Number(device.get(device.code(parameter, index) + offset));
-  const [today, now] = [value('DATE'), value('TIME')];
+  const now = value('TIME');
   const props = value('TIMER1_PROPS');
-  const days = value('TIMER1_DOW_INT');
-  // Day 0 of the device's calendar was a Saturday, and the bits of the weekdays begin with Monday.
-  const runsToday =
-    props & DAY_MODE_INTERVAL
-      ? (today - value('TIMER1_DAYOFFSET')) % Math.max(1, days) === 0
-      : (days >> ((today + 5) % 7)) & 1;
-  if (!runsToday) return false;
+  const isCycle = (props & DAY_MODE_INTERVAL) > 0;
+  if (!runsToday(device, isCycle, value('TIMER1_DOW_INT'), value('TIMER1_DAYOFFSET'))) return false;
 
   const slots = Array.from({ length: props >> 11 }, (_, slot) => ({
     start: value('TIMER1_START1', 2 * slot),

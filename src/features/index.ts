@@ -1,4 +1,5 @@
 // All device features, a line for each. Loaded while the link to the device opens.
+export * as dosing from './dosing';
 export * as feeding from './feeding';
 export * as general from './general';
 export * as illumination from './illumination';

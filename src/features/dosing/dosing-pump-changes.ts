@@ -1,0 +1,39 @@
+import { DOSINGPUMP_SWITCHMODE, type DosingPumpPara } from './dosing-pump-model';
+import { slowdownFor } from './pump-flow';
+
+type Changes = Partial<DosingPumpPara>;
+
+const { AUTODOSING, MANUDOSING } = DOSINGPUMP_SWITCHMODE;
+
+/** A user's changes as the device keeps them. Its lists have a fixed number of entries. */
+export const asKept = (pump: DosingPumpPara, changes: Changes, entryCount: number): Changes => ({
+  ...plan(pump, changes, entryCount),
+  ...flow(pump, changes),
+  // Without monitoring the level would go on from where it was.
+  ...(changes.fillLevelMonitoringDisabled && { fillLevel: 0 }),
+});
+
+/** One number says how many doses an automatic plan has, or how many stand in the list. */
+function plan(pump: DosingPumpPara, changes: Changes, entryCount: number): Changes {
+  const { dosingsPerDay, dosingTimes, ...others } = changes;
+  const { SwitchMode = pump.SwitchMode } = changes;
+  const isOtherMode = SwitchMode !== pump.SwitchMode;
+  if (SwitchMode === AUTODOSING) {
+    const isNumberSaved = isOtherMode || dosingsPerDay !== undefined;
+    return isNumberSaved ? { ...others, dosingsPerDay: dosingsPerDay ?? pump.dosingsPerDay } : others;
+  }
+  if (dosingTimes) {
+    const entries = Array.from({ length: entryCount }, (_, place) => dosingTimes[place] ?? { start: 0, rate: 0 });
+    return { ...others, dosingsPerDay: dosingTimes.length, dosingTimes: entries };
+  }
+  // Else entries of long ago would come back unseen.
+  const isListNew = isOtherMode && SwitchMode === MANUDOSING && pump.SwitchMode === AUTODOSING;
+  return isListNew ? { ...others, dosingsPerDay: 0 } : others;
+}
+
+/** The wanted flow is kept as a share of the full one. */
+function flow(pump: DosingPumpPara, changes: Changes): Changes {
+  if (!('flowrate' in changes) && !('flowrateAdjusted' in changes)) return {};
+  const { flowrate, flowrateAdjusted } = { ...pump, ...changes };
+  return { flowrate, slowdown: slowdownFor(flowrateAdjusted ?? 0, flowrate ?? 0) };
+}

@@ -1,0 +1,6 @@
+import type { ResourceKind } from '@app/feature/resource-lists';
+import { texts } from './texts';
+
+export const resources: readonly ResourceKind[] = [
+  { name: 'dosingPumps', texts, load: () => import('./dosing-pump.provider').then((m) => m.listedDosingPumps) },
+];
