@@ -4,15 +4,15 @@ import { alertTarget } from './alert-target';
 import type { AppAlert } from './app-alert';
 
 const nothing = async () => class {};
-for (const name of ['dosing', 'dosing-tabs', 'app-settings']) page(name, nothing);
+for (const name of ['sensors', 'sensor-tabs', 'app-settings']) page(name, nothing);
 
 it.each<[string, Partial<AppAlert>, unknown]>([
   [
-    'a pump, above the list of pumps',
-    { type: 'dosingPump', resourceIndex: 2 },
+    'a sensor, above the list of sensors',
+    { type: 'sensor', resourceIndex: 2 },
     [
-      ['dosing', {}],
-      ['dosing-tabs', { index: 2 }],
+      ['sensors', {}],
+      ['sensor-tabs', { index: 2 }],
     ],
   ],
   ['nothing, since there is no such page', { type: 'syncFailed', linkPage: 'castle-in-the-air' }, undefined],
