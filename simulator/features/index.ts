@@ -2,6 +2,7 @@
 export { dosingPumps } from './dosing-pumps';
 export { feedPauses } from './feed-pauses';
 export { illumination, variableIllumination } from './illumination';
+export { general } from './general';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

@@ -1,49 +1,27 @@
-import { map, type Observable, timeout } from 'rxjs';
-import { codeOfParameter } from './codes/generic-code-map';
+import { forkJoin, map, type Observable, timeout } from 'rxjs';
 import { LIRRAKQ7XXX_CODES } from './codes/lirra-kq7-codes';
 import { CONSTANTS } from './constants';
-import { Family, isLargeController } from './family';
-import { supports } from './limits/supports';
+import { Family } from './family';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
 import { countCodes, type ResourceCounts } from './resource-counts';
 import { baseCodes } from './resource-layouts';
+import { LoadUtcOffset } from './utc-offset';
 
 /** Reads how many there are of each resource, and how far the device's clock is from UTC. What it refuses stays as it is. */
 export function getResourceCounts(device: QuarvDevice): Observable<true> {
   const counts = countCodes(device.family);
-  return readParameters(device, { ...counts, ...clockCodes(device) }).pipe(
-    timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
+  const counted = readParameters(device, counts).pipe(
     map((answers) => {
       for (const field of Object.keys(counts) as (keyof ResourceCounts)[])
         device[field] = answers[field]?.dataUnsigned ?? device[field];
-      const hours = answers.hourOffset ?? answers.timeZone;
-      if (hours?.data !== undefined) device.m_utcOffsetInSeconds = hours.data * 3600;
-      if (answers.summerTime?.data && isSummerTime()) device.m_utcOffsetInSeconds += 3600;
-      return true;
     }),
   );
-}
-
-/** Newer firmware tells the hours from UTC in one number; before that, the time zone and whether it has summer time. */
-function clockCodes(device: QuarvDevice) {
-  const { family } = device;
-  const hourOffset = codeOfParameter(family, 'REALTIMEINCLUDEHOUROFFSET');
-  const tellsHours = supports(device, 'general', 'realTimeIncludeHourOffsetWithClockAutoSettingNone');
-  const tellsTimeZone = hourOffset >= 0 && !tellsHours && supports(device, 'general', 'timeZoneMinFirmware');
-  return {
-    hourOffset: tellsHours && hourOffset,
-    timeZone: tellsTimeZone && codeOfParameter(family, 'TIMEZONE'),
-    summerTime: tellsTimeZone && isLargeController(device) && codeOfParameter(family, 'MESMESZ_CHANGE'),
-  };
-}
-
-/** Whether the phone's time zone has its clocks put forward now. */
-function isSummerTime(): boolean {
-  const now = new Date();
-  const inMonth = (month: number) => new Date(now.getFullYear(), month, 1).getTimezoneOffset();
-  return now.getTimezoneOffset() < Math.max(inMonth(0), inMonth(6));
+  return forkJoin([counted, LoadUtcOffset(device)]).pipe(
+    timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
+    map(() => true),
+  );
 }
 
 /** The first firmware of these luminaires that tells its layouts. */
@@ -57,6 +35,14 @@ export function placeResources(device: QuarvDevice): void {
   // Its first firmware doesn't tell how its feed pauses lie: each has a bank of its own.
   if (family === Family.MedrixMini && !device.m_FeedpauseResourceInfo.m_BaseCode)
     Object.assign(device.m_FeedpauseResourceInfo, { m_CountInOneBank: 1, isFixed: true });
+  // Its ports follow each other; it doesn't tell so.
+  if (family === Family.Medrix3)
+    Object.assign(device.m_COMPortResourceInfo, {
+      m_CountInOneBank: 16,
+      m_BankCount: 1,
+      m_Blocksize: 1,
+      isFixed: true,
+    });
 
   const channels = luminaireModel(device)?.ColorMixture.filter((color) => color !== LIGHTCOLORS.LIGHTCOLOR_NONE);
   if (channels) device.m_IlluminationCount = channels.length;

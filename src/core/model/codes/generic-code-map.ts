@@ -22,6 +22,7 @@ export const FAMILY_CODES: Record<Family, { prefix: string; codes: Readonly<Reco
 /** Other names that families have for a parameter. */
 const ALIASES: Readonly<Record<string, string[]>> = {
   FIRMWAREVERSION: ['SOFTWAREVERSION'],
+  FIRMWAREDATE: ['SOFTWAREDATE'],
   AUTOTIMESETSOURCE: ['DCF_ACTIVE'],
   SMTP_SENDER: ['SMTP_MYEMAILADDRESS'],
   SMTP_USERNAME: ['SMTP_MYNAME'],

@@ -162,6 +162,10 @@ export const MINIMUM_FIRMWARE = {
     measurementTimerMinFirmware: { others: 999, Medrix4: 740, Roder2: 153, Zuzud3: 0 },
     lowPrecisionModeSupportMaxFirmware: { others: 999, Medrix4: 739, Roder2: 152, Zuzud3: 0 },
   },
+  /** Text commands. */
+  console: {
+    minFirmware: { others: 999, Medrix4: 752, KQ7: 122, KQ8: 0 },
+  },
   mxb: {
     minFirmware: { Medrix4: 720, Medrix3: 643, Roder2: 133, Zuzud3: 0 },
   },

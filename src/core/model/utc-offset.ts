@@ -1,0 +1,39 @@
+import type { MaxAge } from '@core/link/quarv-device-provider';
+import { map, type Observable } from 'rxjs';
+import { codeOfParameter } from './codes/generic-code-map';
+import { isLargeController } from './family';
+import { supports } from './limits/supports';
+import type { QuarvDevice } from './quarv-device';
+import { readParameters } from './read-parameters';
+
+/** Reads how far the device's clock is from UTC. */
+export function LoadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<true> {
+  return readParameters(device, clockCodes(device), maxAge).pipe(
+    map(({ hourOffset, timeZone, summerTime }) => {
+      const hours = (hourOffset ?? timeZone)?.data;
+      if (hours !== undefined) device.m_utcOffsetInSeconds = hours * 3600;
+      if (summerTime?.data && isSummerTime()) device.m_utcOffsetInSeconds += 3600;
+      return true;
+    }),
+  );
+}
+
+/** Newer firmware tells the hours from UTC in one number; before that, the time zone and whether it has summer time. */
+function clockCodes(device: QuarvDevice) {
+  const { family } = device;
+  const hourOffset = codeOfParameter(family, 'REALTIMEINCLUDEHOUROFFSET');
+  const tellsHours = supports(device, 'general', 'realTimeIncludeHourOffsetWithClockAutoSettingNone');
+  const tellsTimeZone = hourOffset >= 0 && !tellsHours && supports(device, 'general', 'timeZoneMinFirmware');
+  return {
+    hourOffset: tellsHours && hourOffset,
+    timeZone: tellsTimeZone && codeOfParameter(family, 'TIMEZONE'),
+    summerTime: tellsTimeZone && isLargeController(device) && codeOfParameter(family, 'MESMESZ_CHANGE'),
+  };
+}
+
+/** Whether the phone's time zone has its clocks put forward now. */
+function isSummerTime(): boolean {
+  const now = new Date();
+  const inMonth = (month: number) => new Date(now.getFullYear(), month, 1).getTimezoneOffset();
+  return now.getTimezoneOffset() < Math.max(inMonth(0), inMonth(6));
+}
