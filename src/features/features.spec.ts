@@ -10,6 +10,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { expect, it } from 'vitest';
 import '@features/dashboard/pages';
 import * as features from './index';
+import { LINKS } from './system/system-links';
 
 it('lists every feature', () => {
   const list = readFileSync('src/features/index.ts', 'utf8');
@@ -28,6 +29,7 @@ const YET_TO_BE_BUILT: string[] = [
   'dosing-tabs',
   'email-notification',
   'energy-options',
+  'firmware-update-modal',
   'flow-sensors',
   'general',
   'illumination',
@@ -43,6 +45,12 @@ const YET_TO_BE_BUILT: string[] = [
   'maintenances',
   'medrix-touch-tabs',
   'network',
+  'page-api-test',
+  'page-backup-restore-wizard',
+  'page-change-lirraKQ-model-modal',
+  'page-medrix-valbus',
+  'page-modules',
+  'page-mxb-config-modal',
   'prog-logic',
   'quarv-control-pad-tabs',
   'reminder',
@@ -51,7 +59,6 @@ const YET_TO_BE_BUILT: string[] = [
   'sms-module',
   'stirrers',
   'stream-groups',
-  'system',
   'temp-dep-light-red',
   'thunderstorm-tabs',
   'variable-illumination',
@@ -59,7 +66,7 @@ const YET_TO_BE_BUILT: string[] = [
   'webcam',
 ];
 
-it('knows the pages that menu, alerts and tiles lead to', () => {
+it('knows the pages that menu, alerts, tiles and the system page lead to', () => {
   const ofMenu = (items: readonly MenuItem[]): (string | undefined)[] =>
     items.flatMap(({ page, children = [] }) => [page, ...ofMenu(children)]);
   const families = Object.values(Family).filter((family) => typeof family === 'number');
@@ -70,6 +77,7 @@ it('knows the pages that menu, alerts and tiles lead to', () => {
   const names = [
     ...ofMenu(MENU_ITEMS),
     ...Object.values(TARGETS).flatMap(({ pages }) => pages),
+    ...Object.values(LINKS).map(({ page }) => page),
     ...offers.flatMap(({ overview, details }) => [overview, details]),
   ];
   const missing = names.filter((name): name is string => name !== undefined && !pageNamed(name));

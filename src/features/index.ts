@@ -5,4 +5,5 @@ export * as general from './general';
 export * as illumination from './illumination';
 export * as sensors from './sensors';
 export * as switches from './switches';
+export * as system from './system';
 export * as timers from './timers';

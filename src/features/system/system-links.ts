@@ -1,0 +1,50 @@
+import { Family, isDosingPump, isLargeController } from '@core/model/family';
+import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
+
+/** A page or modal of another feature that the system page leads to, by its name. It is offered once it exists. */
+export interface SystemLink {
+  readonly page: string;
+  readonly text: string;
+  readonly isModal?: boolean;
+  /** It changes nothing, so that people who may only read can open it too. */
+  readonly isHarmless?: boolean;
+  when?(device: QuarvDevice): boolean;
+  inputs?(device: QuarvDevice): object;
+}
+
+export const LINKS = {
+  update: {
+    page: 'firmware-update-modal',
+    text: 'SYSTEM.UPDATE',
+    isModal: true,
+    isHarmless: true,
+    when: ({ firmwareVersion = 0, latestFirmwareVersion }) => firmwareVersion < latestFirmwareVersion,
+    inputs: () => ({ target: 'Firmware' }),
+  },
+  model: {
+    page: 'page-change-lirraKQ-model-modal',
+    text: 'SYSTEM.CHANGE_MODEL',
+    isModal: true,
+    when: ({ family }) => family === Family.KQ7,
+  },
+  pumps: {
+    page: 'page-mxb-config-modal',
+    text: 'SYSTEM.MXB.CONFIG_DODEV.TITLE',
+    isModal: true,
+    when: isDosingPump,
+    inputs: (device) => ({ device }),
+  },
+  bus: {
+    page: 'page-medrix-valbus',
+    text: 'SYSTEM.BTN_MXB',
+    when: (device) => supports(device, 'mxb', 'minFirmware'),
+  },
+  modules: { page: 'page-modules', text: 'SYSTEM.BTN_MODULES', when: isLargeController },
+  backup: { page: 'page-backup-restore-wizard', text: 'SYSTEM.PARAMETER.BTN_LOADSAVE', isModal: true },
+  console: {
+    page: 'page-api-test',
+    text: 'SYSTEM.BTN_API_TEST',
+    when: (device) => supports(device, 'console', 'minFirmware'),
+  },
+} satisfies Record<string, SystemLink>;
