@@ -18,8 +18,17 @@ const REREAD_DELAY = 50;
 /** Something that the page's "Save" saves too, as the entries of a chart. */
 export interface SavedAlong {
   changed(): boolean;
+  /** Whether its changes can be saved; without it they always can. */
+  savable?(): boolean;
   /** Completes when it is saved, and then counts as unchanged. */
   save(): Observable<unknown>;
+  /** What follows once everything is saved. */
+  saved?(): void;
+}
+
+interface Edit<R, Row> {
+  readonly row: Row;
+  readonly changes: Partial<R>;
 }
 
 /** A record of which every value is known. */
@@ -48,7 +57,11 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     () => this.rows().some((row) => row.changed()) || this.along().some((other) => other.changed()),
   );
   readonly savable = computed(
-    () => this.changed() && this.writeAccess.granted() && this.rows().every((row) => !row.changed() || row.savable()),
+    () =>
+      this.changed() &&
+      this.writeAccess.granted() &&
+      this.rows().every((row) => !row.changed() || row.savable()) &&
+      this.along().every((other) => !other.changed() || (other.savable?.() ?? true)),
   );
 
   protected constructor(
@@ -96,31 +109,49 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     this.along.update((others) => [...others, other]);
   }
 
+  /** For another editor, whose button then saves both: `pauses.saveAlong(feeders.asPart())`. */
+  asPart(): SavedAlong {
+    return {
+      changed: this.changed,
+      savable: this.savable,
+      save: () => this.saveRows(this.takeEdits()),
+      saved: () => this.saved(),
+    };
+  }
+
   /** Writes what the user has changed. Once for two quick taps. */
   WritePage(): void {
     if (!this.savable() || !this.save.closed) return;
     this.logging.log('userActions', `${this.page} save`);
-    const edits = this.rows().flatMap((row) => {
+    const edits = this.takeEdits();
+    const others = this.along().filter((other) => other.changed());
+    if (!edits.length && !others.length) return;
+    this.save = all([this.saveRows(edits), ...others.map((other) => other.save())])
+      .pipe(
+        this.tasks.saving(() => this.halfSaved()),
+        delay(REREAD_DELAY),
+        takeUntilDestroyed(this.ended),
+      )
+      .subscribe(() => {
+        this.saved();
+        for (const other of others) other.saved?.();
+      });
+  }
+
+  private takeEdits(): Edit<R, Row>[] {
+    return this.rows().flatMap((row) => {
       const changes = row.changes();
       if (Object.keys(changes).length) return [{ row, changes }];
       // Changed, and changed back.
       row.load(row.stored);
       return [];
     });
-    const others = this.along().filter((other) => other.changed());
-    if (!edits.length && !others.length) return;
-    const saves = [
-      ...edits.map(({ row, changes }) => this.write(row.stored, changes)),
-      ...others.map((other) => other.save()),
-    ];
-    this.save = all<unknown>(saves)
-      .pipe(
-        this.tasks.saving(() => this.halfSaved()),
-        tap(() => edits.forEach(({ row, changes }) => this.load(row, { ...row.stored, ...changes }))),
-        delay(REREAD_DELAY),
-        takeUntilDestroyed(this.ended),
-      )
-      .subscribe(() => this.saved());
+  }
+
+  private saveRows(edits: readonly Edit<R, Row>[]): Observable<unknown> {
+    return all(edits.map(({ row, changes }) => this.write(row.stored, changes))).pipe(
+      tap(() => edits.forEach(({ row, changes }) => this.load(row, { ...row.stored, ...changes }))),
+    );
   }
 
   /** What follows a save: as a rule the page shows what the device has made of it. */

@@ -26,7 +26,7 @@ import type { LoadingOverlay } from '@app/services/loading-overlay';
 import { OverlaysProvider } from '@app/services/overlays';
 import { NotReadError, NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError } from '@core/link/errors';
 import { CONSTANTS } from '@core/model/constants';
-import { hold, type HeldCommand } from './held-command';
+import { hold, type HeldCommand, isRefused } from './held-command';
 
 /** What people read of an action, as keys. Beside the message of an alert stands its TITLE. */
 export interface ActionTexts {
@@ -96,6 +96,15 @@ export class DeviceTasks {
       });
       return lasting(question ? this.ask(question).pipe(switchMap(() => acted)) : acted);
     };
+  }
+
+  /**
+   * For an action that its own button shows, without an overlay. Of a refusal nothing is said: the button is simply back. What
+   * was perhaps begun is told, since a second tap could be one too many.
+   */
+  quietly<T>(): MonoTypeOperatorFunction<T> {
+    return (action) =>
+      lasting(action.pipe(catchError((error: unknown) => (isRefused(error) ? EMPTY : this.tellFailure(error)))));
   }
 
   /**
