@@ -1,6 +1,6 @@
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { DeviceState, Feature } from '../device-types';
-import { isTimerOn } from './timers';
+import { whenTimerStarts } from './timers';
 
 const MINUTE = 60_000;
 const FIRST_NAME = 140;
@@ -13,7 +13,7 @@ const PAUSES = [
   { duration: 0, mode: 0, name: '' },
 ];
 
-/** Pauses of pumps and filters, which begin by a command or their timer and end by themselves. */
+/** Pauses of pumps and filters, which begin by a command, their timer or their feeder and end by themselves. */
 export const feedPauses: Feature = (device) => {
   const pauses = PAUSES.map((pause, index) => new Pause(device, pause, index));
   device.set(device.code('GETFEEDPAUSECOUNT'), pauses.length);
@@ -21,12 +21,12 @@ export const feedPauses: Feature = (device) => {
     pauses.reduce((word, pause, index) => (pause.isRunning() ? word | (1 << index) : word), 0),
   );
   device.shared.onCommand(DEFS.SF_FEEDPAUSE, (on, index) => pauses[index]?.run(on === 1));
-  device.everySecond(() => pauses.forEach((pause) => pause.followTimer()));
+  device.everySecond(() => pauses.forEach((pause) => pause.followFeeder()));
 };
 
 class Pause {
   private end = 0;
-  private wasTimerOn = false;
+  private food = 0;
 
   constructor(
     private readonly device: DeviceState,
@@ -35,6 +35,7 @@ class Pause {
   ) {
     device.set(device.code('FEEDPAUSE1_DURATION', index), duration);
     device.set(device.code('FEEDPAUSE1_MODE', index), mode);
+    whenTimerStarts(device, device.code('FEEDPAUSE1_MODE', index), () => this.run(true));
     const firstName = device.code('DESCRIPTIONS_START');
     if (firstName >= 0) device.set(firstName + FIRST_NAME + index, name);
   }
@@ -48,11 +49,12 @@ class Pause {
     this.end = on ? Date.now() + minutes * MINUTE : 0;
   }
 
-  followTimer(): void {
+  /** Food becomes less only when it is given. */
+  followFeeder(): void {
     const mode = Number(this.device.get(this.device.code('FEEDPAUSE1_MODE', this.index)));
-    const isOn =
-      (mode & DEFS.FEEDPAUSE_ACTIVATEDBYTIMER) > 0 && isTimerOn(this.device, (mode & DEFS.FEEDPAUSE_TIMERMASK) >> 8);
-    if (isOn && !this.wasTimerOn) this.run(true);
-    this.wasTimerOn = isOn;
+    const feeder = (mode & DEFS.FEEDPAUSE_FEEDERMASK) >> 4;
+    const food = Number(this.device.get(this.device.code('FEEDER1_FILLINGLEVEL', feeder)) ?? 0);
+    if (mode & DEFS.FEEDPAUSE_ACTIVATEDBYFEEDER && food < this.food) this.run(true);
+    this.food = food;
   }
 }

@@ -1,3 +1,4 @@
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import { isDosingPump } from '@core/model/family';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 
@@ -91,6 +92,17 @@ export function runsToday(device: DeviceState, isCycle: boolean, days: number, o
   const today = Number(device.get(device.code('DATE')));
   // Day 0 of the device's calendar was a Saturday, and the bits of the weekdays begin with Monday.
   return isCycle ? (today - offset) % Math.max(1, days) === 0 : ((days >> ((today + 5) % 7)) & 1) === 1;
+}
+
+/** Runs an action each time that the timer goes on which this code names, as feed pauses and feeders do. */
+export function whenTimerStarts(device: DeviceState, code: number, action: () => void): void {
+  let wasOn = false;
+  device.everySecond(() => {
+    const word = Number(device.get(code) ?? 0);
+    const isOn = (word & DEFS.FEEDER_ACTIVATEDBYTIMER) > 0 && isTimerOn(device, (word & DEFS.FEEDER_TIMERMASK) >> 8);
+    if (isOn && !wasOn) action();
+    wasOn = isOn;
+  });
 }
 
 /** Whether a timer has its output on, by the device's clock. */

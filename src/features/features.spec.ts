@@ -53,7 +53,6 @@ const YET_TO_BE_BUILT: string[] = [
   'page-mxb-config-modal',
   'prog-logic',
   'quarv-control-pad-tabs',
-  'reminder',
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',

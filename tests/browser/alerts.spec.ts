@@ -1,7 +1,13 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
-const { CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE, CODE_MEDRIX4_DOSERWARNINGMASK: PUMP_WARNINGS } = CODES;
+const {
+  CODE_MEDRIX4_SENSORPARA1_ACTVALUE: TEMPERATURE,
+  CODE_MEDRIX4_DOSERWARNINGMASK: PUMP_WARNINGS,
+  CODE_MEDRIX4_FEEDER1_FILLINGLEVEL: FILLING_LEVEL,
+  CODE_MEDRIX4_MEM1_NEXTMEM: REMINDER,
+} = CODES;
+const INACTIVE = 65535;
 
 test('an alarm of the device shows at the bell and in the list, leads to its sensor, and goes', async ({
   page,
@@ -11,6 +17,9 @@ test('an alarm of the device shows at the bell and in the list, leads to its sen
   const device = await connect();
   const set = (values: object) => device.tell({ set: values });
   const bell = (name: string) => shown(page).getByRole('button', { name, exact: true });
+  // All else is well.
+  const levels = [0, 1000, 2000, 3000].map((bank) => [FILLING_LEVEL + bank, 200]);
+  await set({ ...Object.fromEntries(levels), [REMINDER]: INACTIVE, [REMINDER + 4]: INACTIVE });
   await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
   await expect(bell('Notifications')).toBeVisible();
 

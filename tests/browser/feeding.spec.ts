@@ -30,3 +30,26 @@ test('a feed pause runs on the board and on its page, and costs no edit', async 
   await expect(shown(page).getByRole('button', { name: 'Stop 10 Minutes' })).toBeVisible();
   await expect(name).toHaveValue('Breakfast');
 });
+
+test('alerts lead to the feeders, and ask whether a reminder is done', async ({ page, connect }) => {
+  test.slow();
+  const device = await connect();
+  const openAlert = async (name: RegExp) => {
+    await shown(page)
+      .getByRole('button', { name: /Notifications \d/ })
+      .click();
+    await page.locator('ion-modal').getByRole('button', { name }).click();
+  };
+  await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
+  await openAlert(/Auto. feeder 2 Warning/);
+  const feed = shown(page).getByRole('button', { name: 'Feed now' }).first();
+  await feed.click();
+  await expect(feed).toBeDisabled();
+  await expect(shown(page).getByText('149')).toBeVisible();
+
+  await openAlert(/Reminder 2 Change the water/);
+  await alert(page, 'Is this done?').getByRole('button', { name: 'Yes' }).click();
+  await expect(shown(page).getByRole('button', { name: 'Done' })).toHaveCount(1);
+  const weekly = CODES.CODE_MEDRIX4_MEM1_NEXTMEM + 4;
+  expect(await device.value(weekly)).toBe(Number(await device.value(CODES.CODE_MEDRIX4_DATE)) + 7);
+});

@@ -46,7 +46,12 @@ it('tells other features what a device has, and where it keeps what it measures'
   });
   // A virtual one.
   expect(sensors[5]).toMatchObject({ name: 'Temperature 2', measured: undefined });
-  expect(await list('feeders')).toEqual([]);
+  expect((await list('feeders')).slice(0, 2)).toMatchObject([
+    { name: 'Feeder 1', description: 'Flakes' },
+    { name: 'Feeder 2', description: '' },
+  ]);
+  expect((await list('reminders'))[1]).toMatchObject({ name: 'Reminder 2', description: 'Change the water' });
+  expect(await list('webcams' as ResourceKindName)).toEqual([]);
 });
 
 it.each([

@@ -1,10 +1,13 @@
 import type { Resource } from '@app/feature/bound-rows';
 import type { CodeRow } from '@app/feature/code-row';
 import { DeviceResources, type Table } from '@app/feature/device-resources';
-import { type MiscAlarms, readMiscAlarms } from '@core/model/alarm-masks';
+import { type FeederAlarm, type MiscAlarms, readFeederAlarms, readMiscAlarms } from '@core/model/alarm-masks';
 import { bitsOf } from '@core/model/bits';
 import { isController } from '@core/model/family';
+import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { feedersOf } from '@features/feeding/feeder.provider';
+import { followDueReminders } from '@features/feeding/reminder.provider';
 import { sensorsOf } from '@features/sensors/sensor.provider';
 import { combineLatest, map, type Observable, of, scan, startWith } from 'rxjs';
 
@@ -15,7 +18,11 @@ interface Masks extends Resource {
   dosingPumps: number;
   dosingPumpWarnings: number;
   levelControls: number;
+  feeders: number;
+  feederWarnings: number;
 }
+
+const supportsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
 
 /** Silence ends no alarm. */
 const live = { silence: () => ({}) };
@@ -25,9 +32,20 @@ const rows: readonly CodeRow<Masks>[] = [
   { code: 'DOSERALARMMASK', field: 'dosingPumps', live },
   { code: 'DOSERWARNINGMASK', field: 'dosingPumpWarnings', live },
   { code: 'LEVELCONTROLARMMASK', field: 'levelControls', live },
+  { code: 'FEEDERALARMMASK', when: supportsFeeders, field: 'feeders', live },
+  { code: 'FEEDERWARNINGMASK', when: supportsFeeders, field: 'feederWarnings', live },
 ];
 const MASKS: Table<Masks> = {
-  empty: { resourceIndex: 0, misc: 0, sensors: 0, dosingPumps: 0, dosingPumpWarnings: 0, levelControls: 0 },
+  empty: {
+    resourceIndex: 0,
+    misc: 0,
+    sensors: 0,
+    dosingPumps: 0,
+    dosingPumpWarnings: 0,
+    levelControls: 0,
+    feeders: 0,
+    feederWarnings: 0,
+  },
   rows,
 };
 
@@ -38,6 +56,9 @@ export interface Alarms {
   dosingPumps: readonly number[];
   dosingPumpWarnings: readonly number[];
   levelControls: readonly number[];
+  feeders: readonly FeederAlarm[];
+  feederWarnings: readonly number[];
+  reminders: readonly { resourceIndex: number; text: string }[];
 }
 
 const PERIOD = 2500;
@@ -49,13 +70,18 @@ export function followAlarms(device: QuarvDevice): Observable<Alarms> {
     .pipe(scan((masks, change) => ({ ...masks, ...change }), MASKS.empty));
   // The temperature sensor of a dosing pump raises no alarm here.
   const sensors = isController(device) ? sensorsOf(device).installed().pipe(startWith([])) : of([]);
-  return combineLatest([masks, sensors]).pipe(
-    map(([masks, sensors]) => ({
+  const feeders = supportsFeeders(device) ? feedersOf(device).installed().pipe(startWith([])) : of([]);
+  const reminders = followDueReminders(device).pipe(startWith([]));
+  return combineLatest([masks, sensors, feeders, reminders]).pipe(
+    map(([masks, sensors, feeders, reminders]) => ({
       misc: readMiscAlarms(masks.misc, device.m_FlowSensorCount),
       sensors: sensors.filter(({ resourceIndex }) => bitsOf(masks.sensors).includes(resourceIndex)),
       dosingPumps: bitsOf(masks.dosingPumps),
       dosingPumpWarnings: bitsOf(masks.dosingPumpWarnings),
       levelControls: bitsOf(masks.levelControls),
+      feeders: readFeederAlarms(masks.feeders, feeders.length),
+      feederWarnings: bitsOf(masks.feederWarnings),
+      reminders,
     })),
   );
 }

@@ -5,6 +5,7 @@ import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { bitsOfTimer, timerOf } from './starting-timer';
 
 /** How long pumps and filters rest while the animals feed, and what begins that. */
 export interface FeedpausePara extends Resource {
@@ -33,14 +34,14 @@ const mode = (hasFeeders: boolean): CodeRow<FeedpausePara> => ({
   fields: hasFeeders ? ['FilterOff', 'TimerIndex', 'FeederIndex'] : ['FilterOff', 'TimerIndex'],
   read: ({ data = 0 }) => ({
     FilterOff: (data & DEVICE_DEFS.FEEDPAUSE_FILTER) > 0,
-    TimerIndex: data & DEVICE_DEFS.FEEDPAUSE_ACTIVATEDBYTIMER ? (data & DEVICE_DEFS.FEEDPAUSE_TIMERMASK) >> 8 : -1,
+    TimerIndex: timerOf(data),
     ...(hasFeeders && {
       FeederIndex: data & DEVICE_DEFS.FEEDPAUSE_ACTIVATEDBYFEEDER ? (data & DEVICE_DEFS.FEEDPAUSE_FEEDERMASK) >> 4 : -1,
     }),
   }),
   write: ({ FilterOff, TimerIndex, FeederIndex }) =>
     (FilterOff ? DEVICE_DEFS.FEEDPAUSE_FILTER : 0) |
-    (TimerIndex < 0 ? 0 : DEVICE_DEFS.FEEDPAUSE_ACTIVATEDBYTIMER | (TimerIndex << 8)) |
+    bitsOfTimer(TimerIndex) |
     (FeederIndex < 0 ? 0 : DEVICE_DEFS.FEEDPAUSE_ACTIVATEDBYFEEDER | (FeederIndex << 4)),
 });
 

@@ -1,14 +1,20 @@
-import { loadLayouts } from '@app/feature/bound-rows';
 import { Countdowns } from '@app/feature/countdowns';
 import { DeviceResources } from '@app/feature/device-resources';
 import { perDevice } from '@app/feature/per-device';
+import type { ResourceSource } from '@app/feature/resource-lists';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { map, mergeMap, type Observable, of } from 'rxjs';
-import { FEEDPAUSES, supportsFeeders } from './feedpause-codes';
+import { mergeMap } from 'rxjs';
+import { FEEDPAUSES, type FeedpausePara } from './feedpause-codes';
 
 export const feedPausesOf = (device: QuarvDevice) => new DeviceResources(device, FEEDPAUSES);
+
+/** For lists of other features. */
+export const listedFeedPauses: ResourceSource<FeedpausePara> = {
+  resources: feedPausesOf,
+  noun: 'FEEDING.FEEDPAUSE.BTN_DESCRIPTION',
+};
 
 /** Starts and stops the feed pauses of a device, and knows which of them run. */
 export const runningPausesOf = perDevice((device) => {
@@ -39,11 +45,3 @@ export const runningPausesOf = perDevice((device) => {
         ),
   });
 });
-
-/** The feeders that can begin a pause. */
-export function getFeeders(device: QuarvDevice): Observable<number[]> {
-  if (!supportsFeeders(device)) return of([]);
-  return loadLayouts(device, ['m_FeederResourceInfo']).pipe(
-    map(() => [...Array(device.m_FeederResourceInfo.CalcResourceCount()).keys()]),
-  );
-}

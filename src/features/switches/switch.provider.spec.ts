@@ -6,7 +6,7 @@ import { switches } from '@simulator/features/switches';
 import { timers } from '@simulator/features/timers';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { getFeeders, switchChannelsOf } from './switch.provider';
+import { switchChannelsOf } from './switch.provider';
 
 const features = [sensors, timers, switches];
 const FUNCTION = CODES.CODE_MEDRIX4_SWITCHPLUG1_FUNCTION + 2;
@@ -79,7 +79,7 @@ it('takes the state of a channel from the words of its own bank', async () => {
 });
 
 it('knows of the smallest controller only what that has', async () => {
-  const { device, read, outcome } = await connected('MedrixMini');
+  const { read } = await connected('MedrixMini');
   expect(await read(6, 'all')).toMatchObject({
     on: true,
     description: '',
@@ -87,7 +87,6 @@ it('knows of the smallest controller only what that has', async () => {
     operationHourMeter: null,
     selectedSwitchFunction: 29,
   });
-  expect(await outcome(getFeeders(device))).toEqual([]);
 });
 
 it('tells how long a socket has been on', async () => {

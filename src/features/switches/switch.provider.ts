@@ -1,12 +1,11 @@
-import { loadLayouts } from '@app/feature/bound-rows';
 import { DeviceResources } from '@app/feature/device-resources';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { withWholeFunction } from '@app/feature/switch-function-word';
 import { type SwitchFunction, switchFunctions } from '@app/feature/switch-functions';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { sensorsOf } from '@features/sensors/sensor.provider';
-import { map, type Observable, of } from 'rxjs';
-import { CHANNELS, supportsFeedingShutOff } from './switch-codes';
+import { map, type Observable } from 'rxjs';
+import { CHANNELS } from './switch-codes';
 import type { SwitchchannelPara } from './switch-model';
 
 /** The switch channels of a controller. */
@@ -29,11 +28,3 @@ export const getSwitchFunctions = (device: QuarvDevice): Observable<SwitchFuncti
   sensorsOf(device)
     .installed()
     .pipe(map((sensors) => switchFunctions(device, sensors)));
-
-/** The feeders whose feeding can switch a channel off. */
-export function getFeeders(device: QuarvDevice): Observable<number[]> {
-  if (!supportsFeedingShutOff(device)) return of([]);
-  return loadLayouts(device, ['m_FeederResourceInfo']).pipe(
-    map(() => [...Array(device.m_FeederResourceInfo.CalcResourceCount()).keys()]),
-  );
-}

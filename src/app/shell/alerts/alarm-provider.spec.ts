@@ -3,6 +3,8 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import en from '@app/texts/en.json';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { feeders } from '@simulator/features/feeders';
+import { reminders } from '@simulator/features/reminders';
 import { sensors } from '@simulator/features/sensors';
 import { expect, it } from 'vitest';
 import { connect } from '../../../../tests/connected-device';
@@ -58,6 +60,17 @@ it.each([
   alarms.Start();
   await wait(5000);
   expect(titles()).toEqual(expected);
+});
+
+it('tells of feeders that run empty, and of reminders on their day with their texts', async () => {
+  const { alarms, titles, wait } = await start('Medrix4', { features: [feeders, reminders] });
+  alarms.Start();
+  await wait(12_000);
+  expect(titles()).toEqual([
+    ...['danger: Auto. feeder 3', 'danger: Auto. feeder 4', 'danger: Auto. feeder 4'],
+    ...['warning: Auto. feeder 2', 'info: Reminder 1', 'info: Reminder 2'],
+  ]);
+  expect(alarms.alerts().at(-1)).toMatchObject({ message: 'Change the water', resourceIndex: 1 });
 });
 
 it('names a sensor in alarm, for as long as it is in alarm and the device is connected', async () => {

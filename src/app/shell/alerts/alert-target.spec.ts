@@ -4,7 +4,7 @@ import { alertTarget } from './alert-target';
 import type { AppAlert } from './app-alert';
 
 const nothing = async () => class {};
-for (const name of ['sensors', 'sensor-tabs', 'app-settings']) page(name, nothing);
+for (const name of ['sensors', 'sensor-tabs', 'app-settings', 'feeding-tabs', 'reminder']) page(name, nothing);
 
 it.each<[string, Partial<AppAlert>, unknown]>([
   [
@@ -17,6 +17,8 @@ it.each<[string, Partial<AppAlert>, unknown]>([
   ],
   ['nothing, since there is no such page', { type: 'syncFailed', linkPage: 'castle-in-the-air' }, undefined],
   ['the page of an alert of the app', { type: 'syncFailed', linkPage: 'app-settings' }, [['app-settings', {}]]],
+  ['the tab of the feeders', { type: 'feeder', resourceIndex: 1 }, [['feeding-tabs', { tab: 'feeder' }]]],
+  ['the question about a reminder', { type: 'reminder', resourceIndex: 1 }, [['reminder', { confirm: 1 }]]],
   ['nothing', { type: 'powercut' }, undefined],
 ])('leads to %s', (_, alert, expected) => {
   const target = alertTarget({ color: 'danger', title: '', message: '', type: '', ...alert });

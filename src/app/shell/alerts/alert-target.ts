@@ -7,6 +7,8 @@ interface Target {
   /** The page on top, and those below it that "back" leads to. */
   readonly pages: readonly PageName[];
   readonly log: string;
+  /** What the page on top is told; above a list it is the one of the alert's resource. */
+  readonly inputs?: (alert: AppAlert) => object;
 }
 
 /** Where people see to what an alert of the device is about. */
@@ -26,6 +28,12 @@ export const TARGETS: Readonly<Record<string, Target>> = {
     log: 'level control page',
   },
   flowSensor: { pages: ['flow-sensors'], log: 'flow sensors page' },
+  feeder: { pages: ['feeding-tabs'], log: 'feeding page', inputs: () => ({ tab: 'feeder' }) },
+  reminder: {
+    pages: ['reminder'],
+    log: 'reminders page',
+    inputs: ({ resourceIndex }) => ({ confirm: resourceIndex }),
+  },
 };
 
 /** What a tap on an alert opens; nothing if it leads nowhere. */
@@ -35,7 +43,7 @@ export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string } |
   const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
   if (!target || pages.length < target.pages.length) return undefined;
   const top = pages.length - 1;
-  // Above a list stands the page of one of its resources.
-  const visits = pages.map((page, i) => new Visit(page, i && i === top ? { index: alert.resourceIndex } : {}));
+  const inputs = target.inputs?.(alert) ?? (top ? { index: alert.resourceIndex } : {});
+  const visits = pages.map((page, i) => new Visit(page, i === top ? inputs : {}));
   return { visits, log: target.log };
 }

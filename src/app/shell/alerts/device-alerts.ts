@@ -1,9 +1,12 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { defer, map, type Observable, retry, switchMap, timer } from 'rxjs';
-import type { MiscAlarms } from '@core/model/alarm-masks';
+import type { FeederAlarm, MiscAlarms } from '@core/model/alarm-masks';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { AppAlert } from './app-alert';
+
+/** Of the texts of a resource. */
+type Kind = 'ALARM' | 'ALARM_IR_BARRIER' | 'WARNING';
 
 /** The alarms that belong to no list of resources. */
 const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: string, title: string, message: string][] = [
@@ -32,12 +35,15 @@ export class DeviceAlerts {
     return defer(() => import('@features/alarms/alarms.provider')).pipe(
       switchMap(({ followAlarms }) => followAlarms(device)),
       retry({ delay: tryAgain }),
-      map(({ misc, sensors, dosingPumps, levelControls, dosingPumpWarnings }) => [
-        ...this.miscAlerts(misc),
-        ...sensors.map((sensor) => this.sensorAlert(sensor)),
-        ...this.numbered('dosingPump', pump)(dosingPumps),
-        ...this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL')(levelControls),
-        ...this.numbered('dosingPump', pump, 'WARNING')(dosingPumpWarnings),
+      map((alarms) => [
+        ...this.miscAlerts(alarms.misc),
+        ...alarms.sensors.map((sensor) => this.sensorAlert(sensor)),
+        ...this.numbered('dosingPump', pump)(alarms.dosingPumps),
+        ...this.numbered('levelControl', 'APP.ALARMS.LEVEL_CONTROL')(alarms.levelControls),
+        ...alarms.feeders.flatMap((one) => this.feederAlerts(one)),
+        ...this.numbered('dosingPump', pump, 'WARNING')(alarms.dosingPumpWarnings),
+        ...this.numbered('feeder', 'APP.ALARMS.FEEDER', 'WARNING')(alarms.feederWarnings),
+        ...alarms.reminders.map((reminder) => this.reminderAlert(reminder)),
       ]),
     );
   }
@@ -54,12 +60,22 @@ export class DeviceAlerts {
     return this.alarm('sensor', name, 'APP.ALARMS.SENSOR.ALARM', resourceIndex);
   }
 
+  private feederAlerts({ resourceIndex, IsAlarm, IsIRBarrierAlarm }: FeederAlarm): AppAlert[] {
+    const alert = (kind: Kind) => this.numbered('feeder', 'APP.ALARMS.FEEDER', kind)([resourceIndex]);
+    return [...(IsAlarm ? alert('ALARM') : []), ...(IsIRBarrierAlarm ? alert('ALARM_IR_BARRIER') : [])];
+  }
+
+  private reminderAlert({ resourceIndex, text }: { resourceIndex: number; text: string }): AppAlert {
+    const title = `${this.text('APP.ALARMS.REMINDER.TITLE')} ${resourceIndex + 1}`;
+    return { type: 'reminder', color: 'info', title, message: text, resourceIndex };
+  }
+
   /** Alerts of resources that are called by their number, counted from 1. */
-  private numbered(type: string, texts: string, kind: 'ALARM' | 'WARNING' = 'ALARM') {
+  private numbered(type: string, texts: string, kind: Kind = 'ALARM') {
     return (indexes: readonly number[]): AppAlert[] =>
       indexes.map((index) => ({
         ...this.alarm(type, `${this.text(`${texts}.TITLE`)} ${index + 1}`, `${texts}.${kind}`, index),
-        color: kind === 'ALARM' ? 'danger' : 'warning',
+        color: kind === 'WARNING' ? 'warning' : 'danger',
       }));
   }
 

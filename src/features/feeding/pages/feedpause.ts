@@ -2,43 +2,35 @@ import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountdownRow } from '@app/feature/countdown-row';
-import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow } from '@app/forms';
+import { NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
-import { PageHeader } from '@app/widgets/page-header';
+import { EMPTY } from 'rxjs';
 import { timersOf } from '@features/timers/timer.provider';
 import { supportsFeeders } from '../feedpause-codes';
 import { FeedpauseEditor } from '../feedpause-editor';
-import { getFeeders, runningPausesOf } from '../feedpause.provider';
+import { runningPausesOf } from '../feedpause.provider';
+import { feedersOf } from '../feeder.provider';
+import { numberedChoices } from '../numbered-choices';
 
 /** The feed pauses of a controller, with what begins them, and a button that does. */
 @Component({
   selector: 'app-feedpause',
-  imports: [CountdownRow, NumberRow, PageHeader, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow, TranslatePipe],
-  providers: [FeedpauseEditor],
+  imports: [CountdownRow, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow, TranslatePipe],
   templateUrl: './feedpause.html',
+  styles: ':host { display: contents; }',
 })
 export class FeedpausePage {
   private readonly device = inject(DEVICE);
   private readonly timers = toSignal(timersOf(this.device).installed(), { initialValue: [] });
-  private readonly feeders = toSignal(getFeeders(this.device), { initialValue: [] });
-  protected readonly title = supportsFeeders(this.device) ? 'FEEDING.TITLE' : 'FEEDING.FEEDPAUSE.TITLE';
+  private readonly feeders = toSignal(supportsFeeders(this.device) ? feedersOf(this.device).installed() : EMPTY, {
+    initialValue: [],
+  });
   protected readonly editor = inject(FeedpauseEditor);
   protected readonly running = runningPausesOf(this.device);
-  protected readonly timerChoices = computed(() =>
-    choices(
-      'FEEDING.TIMER_EMPTY',
-      this.timers().map(({ resourceIndex }) => resourceIndex),
-    ),
-  );
-  protected readonly feederChoices = computed(() => choices('FEEDING.FEEDPAUSE.FEEDER_EMPTY', this.feeders()));
+  protected readonly timerChoices = computed(() => numberedChoices('FEEDING.TIMER_EMPTY', this.timers()));
+  protected readonly feederChoices = computed(() => numberedChoices('FEEDING.FEEDPAUSE.FEEDER_EMPTY', this.feeders()));
 
   constructor() {
     this.editor.ReadPage('known');
   }
 }
-
-/** People count from 1. */
-const choices = (none: string, indexes: readonly number[]): Choice<number>[] => [
-  { value: -1, text: none },
-  ...indexes.map((index) => ({ value: index, text: `${index + 1}` })),
-];

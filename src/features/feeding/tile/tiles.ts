@@ -1,7 +1,11 @@
 import type { TileKind } from '@app/feature/tile-kind';
+import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import { FeedingTabsPage, FeedpausePage } from '../pages';
 import { texts } from '../texts';
+
+const knowsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
 
 export const tiles: readonly TileKind[] = [
   {
@@ -12,7 +16,17 @@ export const tiles: readonly TileKind[] = [
     offer: (device) => ({
       cols: [2, 1],
       rows: [1, 2],
-      overview: (supports(device, 'feeder', 'feederMinFirmware') ? FeedingTabsPage : FeedpausePage).name,
+      overview: (knowsFeeders(device) ? FeedingTabsPage : FeedpausePage).name,
     }),
+  },
+  {
+    name: 'feeders',
+    title: 'FEEDER',
+    texts,
+    load: () => import('./feeders-tile').then((m) => m.feedersTile),
+    offer: (device) =>
+      knowsFeeders(device)
+        ? { cols: [2, 1], rows: device.family === Family.MedrixMini ? [1, 2] : [2, 1], overview: FeedingTabsPage.name }
+        : undefined,
   },
 ];

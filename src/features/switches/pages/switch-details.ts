@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { SpFunctionSelectComponent } from '@app/feature/sp-function-select';
 import { SpSubFunctionSelectComponent } from '@app/feature/sp-sub-function-select';
 import { DetailsPage } from '@app/feature/details-page';
@@ -29,14 +29,10 @@ import type { SwitchchannelPara } from '../switch-model';
   templateUrl: './switch-details.html',
 })
 export class SwitchChannelsPage extends DetailsPage<SwitchchannelPara> {
-  private readonly translate = inject(TranslateService);
   protected readonly editor = inject(SwitchEditor);
   protected readonly form = this.editor.form;
   protected readonly channel = this.editor.copy;
   protected readonly feeders = computed(() =>
-    this.editor.feeders().map((feeder) => ({
-      value: feeder,
-      text: `${this.translate.instant('SWITCHES.VIEW_DETAILS.FEEDER')} ${feeder + 1}`,
-    })),
+    this.editor.feeders().map(({ index, name, description }) => ({ value: index, text: description || name })),
   );
 }

@@ -1,0 +1,124 @@
+import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { schema } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import {
+  deviceText,
+  limitsOf,
+  NumberRow,
+  RecordEditor,
+  RowGroup,
+  TextRow,
+  ToggleRow,
+  ValueRow,
+  wholeNumber,
+  within,
+} from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { REMINDERS, type ReminderPara } from '../reminder-codes';
+import type { ReminderEdit } from '../reminder-editor';
+import { dateOfDays, makeTextDisplayConform } from '../reminder-text';
+
+const TEXTS = 'REMINDER.MODAL_ADD_EDIT';
+
+/** Adds a reminder, or edits or deletes one. Ends with what changes in it. */
+@Component({
+  selector: 'app-add-edit-reminder-modal',
+  imports: [
+    IonButton,
+    LocaleDateFormatPipe,
+    ModalFrame,
+    NumberRow,
+    RowGroup,
+    TextRow,
+    ToggleRow,
+    TranslatePipe,
+    ValueRow,
+  ],
+  template: `
+    <app-modal-frame
+      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
+      [heading]="texts + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
+      [ready]="isReady()"
+      (done)="modals.close(edited())"
+    >
+      @if (!isNew()) {
+        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
+          {{ 'SHARED.BUTTONS.DELETE' | translate }}
+        </ion-button>
+      }
+      <div class="page">
+        <app-row-group>
+          <app-text-row label="REMINDER.TEXT" [field]="form.text" (focusout)="replaceSpecialChars()" />
+          <app-number-row label="SHARED.SEGMENT_DAYMODE.INTERVAL" unit="SHARED.DAY.PLURAL" [field]="form.days" />
+          <app-toggle-row label="REMINDER.MODAL_ADD_EDIT.REPEAT" [field]="form.repeat" />
+          <app-value-row label="REMINDER.NEXT_DATE" [value]="(date() | localeDateFormat: 'L') || null" />
+        </app-row-group>
+      </div>
+    </app-modal-frame>
+  `,
+})
+export class AddEditReminderModalPage implements OnInit {
+  declare readonly result?: ReminderEdit;
+  /** Without a date for a new one. */
+  readonly reminder = input<ReminderPara>(REMINDERS.empty);
+  /** The device's date: the days count from it. */
+  readonly today = input(0);
+
+  protected readonly texts = TEXTS;
+  protected readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  private readonly limits = getValidationParas(inject(DEVICE)).reminder;
+  private readonly editor = new RecordEditor(REMINDERS.empty);
+  protected readonly form = this.editor.formFor(
+    schema<ReminderPara>((row) => {
+      within(row.days, () => limitsOf(this.limits, 'interval'));
+      wholeNumber(row.days);
+      deviceText(row.text, () => this.limits.textMaxLength);
+    }),
+  );
+
+  protected readonly isNew = computed(() => this.reminder().nextDate === null);
+  /** A device may hold a number of days that the app doesn't offer. */
+  protected readonly isReady = computed(() =>
+    this.isNew() ? this.form().dirty() && this.form().valid() : this.editor.savable(),
+  );
+  private readonly nextDate = computed(() => {
+    const { days } = this.editor.copy();
+    if (days === this.reminder().days && !this.isNew()) return this.reminder().nextDate;
+    return days !== null && this.form.days().valid() ? this.today() + days : null;
+  });
+  protected readonly date = computed(() => dateOfDays(this.nextDate()));
+
+  ngOnInit(): void {
+    this.editor.load(this.reminder());
+  }
+
+  ionViewDidEnter(): void {
+    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
+  }
+
+  /** Only when the text is left: until then letters may still be put together. */
+  protected replaceSpecialChars(): void {
+    const text = this.form.text();
+    const shown = makeTextDisplayConform(text.value(), this.limits.textMaxLength);
+    if (shown !== text.value()) text.controlValue.set(shown);
+  }
+
+  protected edited(): ReminderEdit {
+    const { text, repeat, days } = this.editor.copy();
+    return { text, repeat, days, nextDate: this.nextDate() };
+  }
+
+  protected async showConfirm(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
+    if (await this.alerts.ask(TITLE, MESSAGE)) await this.modals.close({ nextDate: null });
+  }
+}

@@ -1,0 +1,56 @@
+import { all, type Resource } from '@app/feature/bound-rows';
+import { DeviceResources, type Table } from '@app/feature/device-resources';
+import type { ResourceSource } from '@app/feature/resource-lists';
+import { NotReadError } from '@core/link/errors';
+import { bitsOf } from '@core/model/bits';
+import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { readParameters } from '@core/model/read-parameters';
+import { exhaustMap, filter, map, type Observable, of } from 'rxjs';
+import { REMINDERS, type ReminderPara, tellsDue } from './reminder-codes';
+
+export const remindersOf = (device: QuarvDevice) => new DeviceResources(device, REMINDERS);
+
+interface Named extends Resource {
+  readonly description: string;
+}
+
+const NAMES: Table<Named> = {
+  count: 'm_ReminderCount',
+  empty: { resourceIndex: 0, description: '' },
+  rows: [{ code: 'MEM1_TEXT01', at: 'm_ReminderResourceInfo', field: 'description' }],
+};
+
+/** For lists of other features. */
+export const listedReminders: ResourceSource<Named> = {
+  resources: (device) => new DeviceResources(device, NAMES),
+  noun: 'REMINDER.REMINDER',
+};
+
+/** The device's date, in days since 2000-01-01. It may be another one than the phone's, and a new one each midnight. */
+export const readToday = (device: QuarvDevice): Observable<number> =>
+  readParameters(device, { date: codeOfParameter(device.family, 'DATE') }, true).pipe(
+    map(({ date }) => {
+      if (date?.dataUnsigned === undefined) throw new NotReadError('DATE');
+      return date.dataUnsigned;
+    }),
+  );
+
+const ALERT_PERIOD = 10_000;
+
+/** The reminders that are due, for as long as one listens; none where the firmware doesn't tell them. */
+export function followDueReminders(device: QuarvDevice): Observable<readonly ReminderPara[]> {
+  if (!tellsDue(device)) return of([]);
+  const reminders = remindersOf(device);
+  const code = codeOfParameter(device.family, 'REMINDERMASK');
+  return device.activityStates
+    .registerCodes(() => [{ code }], ALERT_PERIOD)
+    .pipe(
+      // Silence ends no reminder.
+      filter(({ isSilent }) => !isSilent),
+      exhaustMap(({ data = 0 }) => {
+        const due = bitsOf(data).filter((index) => index < device.m_ReminderCount);
+        return all(due.map((resourceIndex) => reminders.read({ resourceIndex }, ['text'])));
+      }),
+    );
+}

@@ -1,0 +1,51 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Tile } from '@app/feature/tile-kind';
+import { FeedButton } from '../feed-button';
+import type { FeederPara } from '../feeder-codes';
+import { FeederState } from '../feeder-state';
+import { feedersOf } from '../feeder.provider';
+
+/** How full the feeders are, each with a button to feed. */
+@Component({
+  selector: 'app-feeders-tile',
+  imports: [FeedButton, FeederState, TranslatePipe],
+  template: `
+    @for (feeder of records(); track feeder.resourceIndex) {
+      <section [attr.aria-labelledby]="'feeder-' + feeder.resourceIndex">
+        <h3 [id]="'feeder-' + feeder.resourceIndex">
+          {{ feeder.description || ('FEEDING.FEEDER.FEEDER' | translate) + ' ' + (feeder.resourceIndex + 1) }}
+        </h3>
+        <app-feeder-state [feeder]="feeder" />
+        <app-feed-button [index]="feeder.resourceIndex" />
+      </section>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      grid-template-columns: repeat(auto-fill, minmax(min(9rem, 100%), 1fr));
+      gap: var(--app-pad);
+      padding: 0 var(--app-pad) var(--app-pad);
+    }
+    h3 {
+      margin: 0;
+      font-size: var(--app-text-m);
+      font-weight: 600;
+      overflow-wrap: anywhere;
+    }
+  `,
+})
+export class FeedersTile {
+  readonly records = input<readonly FeederPara[]>([]);
+}
+
+export const feedersTile: Tile<FeederPara> = {
+  view: FeedersTile,
+  source: {
+    group: 2,
+    resources: feedersOf,
+    noun: 'FEEDING.FEEDER.FEEDER',
+    item: ({ description }) => ({ subName: description, visible: true }),
+  },
+};
