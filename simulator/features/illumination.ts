@@ -56,6 +56,7 @@ export const illumination: Feature = (device) => {
   device.set(device.code('GETILLUMINATIONCOUNT'), count);
   const lamps = [...Array(count).keys()];
   for (const index of lamps) install(device, index);
+  device.set(device.code('MOON_LIGHTCOLOR'), 0x7fff);
 
   // Both modes last until the device is told another one.
   const isManual = device.shared.onMode(PRODUCT_IDS.OPMODE_MANUILLUMINATION, Infinity, () => undefined);

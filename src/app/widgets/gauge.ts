@@ -97,8 +97,8 @@ export class GaugeComponent {
     const shown = this.displayValue();
     return shown === undefined || shown === null || shown === '' ? this.value() : shown;
   });
-  /** A text such as "---" is no reading: it gets neither pointer nor arc. */
-  protected readonly known = computed(() => isNumber(this.shown()) && !isNaN(this.value()));
+  /** What isn't known gets neither pointer nor arc. A word such as "On" stands for a value all the same. */
+  protected readonly known = computed(() => this.shown() !== '---' && !isNaN(this.value()));
   protected readonly reading = computed(() => this.format(this.shown()));
   protected readonly spoken = computed(() => {
     if (this.disabled()) return this.texts.instant('SHARED.SWITCH_STATE.OFF');

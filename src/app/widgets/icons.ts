@@ -30,8 +30,10 @@ export {
   pricetags,
   settingsOutline,
   square,
+  sunnyOutline,
   thermometerOutline,
   timeOutline,
   trash,
+  trendingUp,
   warning,
 } from 'ionicons/icons';

@@ -4,15 +4,16 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
+import { ListCard } from '@app/widgets/list-card';
 import { PageHeader } from '@app/widgets/page-header';
 import { SensorTabsPage } from '../pages';
+import { SensorGauge } from '../sensor-gauge';
 import { sensorsOf } from '../sensor.provider';
-import { SensorCard } from './sensor-card';
 
 /** The sensors of a controller and what they measure. */
 @Component({
   selector: 'app-sensors',
-  imports: [IonContent, IonIcon, PageHeader, SensorCard, TranslatePipe],
+  imports: [IonContent, IonIcon, ListCard, PageHeader, SensorGauge, TranslatePipe],
   template: `
     <ion-header [heading]="'SENSORS.TITLE' | translate" />
     <ion-content>
@@ -24,7 +25,13 @@ import { SensorCard } from './sensor-card';
       } @else {
         <div class="page cards">
           @for (sensor of list.records(); track sensor.resourceIndex) {
-            <app-sensor-card [sensor]="sensor" (click)="list.open(sensor)" />
+            <app-list-card
+              [heading]="sensor.name + (sensor.isVirtualSensor ? ' ' + ('SENSORS.VIRTUAL_SENSOR' | translate) : '')"
+              [description]="sensor.description"
+              (click)="list.open(sensor)"
+            >
+              <app-sensor-gauge size="100" [sensor]="sensor" />
+            </app-list-card>
           }
         </div>
       }
