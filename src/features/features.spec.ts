@@ -32,7 +32,6 @@ const YET_TO_BE_BUILT: string[] = [
   'firmware-update-modal',
   'flow-sensors',
   'general',
-  'illumination',
   'ion-warden-tabs',
   'kh-warden-tabs',
   'level-controls-tabs',

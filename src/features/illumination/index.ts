@@ -1,6 +1,7 @@
 import type { ResourceKind } from '@app/feature/resource-lists';
 import { texts } from './texts';
 
+export * as pages from './pages';
 export const resources: readonly ResourceKind[] = [
   { name: 'illumination', texts, load: () => import('./illumination.provider').then((m) => m.listedIllumination) },
   {

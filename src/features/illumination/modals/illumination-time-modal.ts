@@ -1,0 +1,112 @@
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { form, required, schema } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { limitsOf, minutesOf, RowGroup, shownIf, SliderRow, timeText, within } from '@app/forms';
+import { WheelsRow } from '@app/forms/wheels-row';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { isLuminaire } from '@core/model/family';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { DayEntry } from '../illumination-times';
+
+const TEXTS = 'ILLUMINATION.VIEW_DETAILS.MODAL_ADD_EDIT';
+const NOON = 12 * 60;
+
+interface TimeEdit {
+  start_ISO8601: string;
+  end_ISO8601: string;
+  brightness: number | null;
+}
+
+/** Adds an entry to a channel's day, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
+@Component({
+  selector: 'app-illumination-time-modal',
+  imports: [IonButton, ModalFrame, RowGroup, SliderRow, TranslatePipe, WheelsRow],
+  template: `
+    <app-modal-frame
+      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
+      [heading]="heading() | translate"
+      [ready]="form().valid() && (form().dirty() || isComplete())"
+      (done)="modals.close([edited()])"
+    >
+      @if (!isNew()) {
+        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
+          {{ 'SHARED.BUTTONS.DELETE' | translate }}
+        </ion-button>
+      }
+      <div class="page">
+        <app-row-group>
+          <app-wheels-row [label]="COLUMNS + (dimmable() ? 'TIME' : 'STARTTIME')" [field]="form.start_ISO8601" />
+          <app-wheels-row [label]="COLUMNS + 'ENDTIME'" [field]="form.end_ISO8601" />
+        </app-row-group>
+        <app-row-group>
+          <app-slider-row
+            light
+            label="ILLUMINATION.VIEW_DETAILS.BRIGHTNESS"
+            [unit]="percent"
+            [field]="form.brightness"
+          />
+        </app-row-group>
+      </div>
+    </app-modal-frame>
+  `,
+  host: { class: 'sheet' },
+})
+export class IlluminationTimeModal {
+  declare readonly result?: readonly DayEntry[];
+  readonly isNew = input(true);
+  /** Of a new one what is proposed. */
+  readonly entry = input<DayEntry>();
+  readonly dimmable = input(true);
+
+  protected readonly COLUMNS = 'ILLUMINATION.VIEW_DETAILS.TABLE_ILLUMINATION_TIMES.';
+  protected readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly device = inject(DEVICE);
+
+  /** Luminaires are set in tenths. */
+  private readonly isFine = isLuminaire(this.device);
+  protected readonly percent = { text: '%', ...(this.isFine && { decimals: 1 }) };
+
+  /** A new one may be taken as it is proposed, but for one that would end as it begins. */
+  protected readonly isComplete = computed(() => this.isNew() && this.dimmable());
+
+  private readonly time = linkedSignal<TimeEdit>(() => {
+    const { start = NOON, end, brightness = 0 } = this.entry() ?? {};
+    return { start_ISO8601: timeText(start), end_ISO8601: timeText(end ?? start), brightness };
+  });
+
+  protected readonly form = form(
+    this.time,
+    schema((row) => {
+      const limits = limitsOf(getValidationParas(this.device).illumination, 'brightness');
+      required(row.start_ISO8601);
+      required(row.end_ISO8601);
+      within(row.brightness, () => ({ ...limits, step: this.isFine ? 0.1 : 1 }));
+      shownIf(row, () => this.dimmable(), [row.brightness]);
+      shownIf(row, () => !this.dimmable(), [row.end_ISO8601]);
+    }),
+  );
+
+  /** The texts speak of a time or of a period. */
+  private readonly variant = computed(() => (this.dimmable() ? '_DIMMABLE' : '_NOT_DIMMABLE'));
+  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
+
+  protected edited(): DayEntry {
+    const { start_ISO8601, end_ISO8601, brightness } = this.time();
+    const start = minutesOf(start_ISO8601);
+    return this.dimmable()
+      ? { start, brightness: brightness ?? 0 }
+      : { start, end: minutesOf(end_ISO8601), brightness: 100 };
+  }
+
+  protected async showConfirm(): Promise<void> {
+    const texts = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
+    const [title, message] = [texts[`TITLE${this.variant()}`], texts[`MESSAGE${this.variant()}`]];
+    if (await this.alerts.ask(title, message)) await this.modals.close([]);
+  }
+}

@@ -1,0 +1,29 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RecordList } from '@app/feature/record-list';
+import { DEVICE } from '@app/services/current-device';
+import { ListCard } from '@app/widgets/list-card';
+import { PageHeader } from '@app/widgets/page-header';
+import { SegmentBar } from '@app/widgets/segment-bar';
+import { isLuminaire } from '@core/model/family';
+import { IlluminationGauge } from '../illumination-gauge';
+import { illuminationOf } from '../illumination.provider';
+import { IlluminationTabsPage } from '../pages';
+
+/** The illumination channels and how bright they are. */
+@Component({
+  selector: 'app-illumination',
+  imports: [IlluminationGauge, IonContent, IonIcon, ListCard, PageHeader, SegmentBar, TranslatePipe],
+  templateUrl: './illumination.html',
+})
+export class IlluminationPage {
+  private readonly device = inject(DEVICE);
+  /** The channels are named after their colours. */
+  protected readonly lirraColorNames = isLuminaire(this.device);
+  protected readonly list = new RecordList(illuminationOf(this.device), {
+    details: IlluminationTabsPage,
+    pageSize: this.lirraColorNames ? undefined : 8,
+  });
+}
