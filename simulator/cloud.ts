@@ -78,19 +78,24 @@ export class Cloud implements CloudState {
   }
 
   private async answer(incoming: IncomingMessage, response: ServerResponse): Promise<void> {
-    const request = decode(await text(incoming));
-    if (!request) return void response.writeHead(400, HEADERS).end();
+    const { http, json } = await this.reply(await text(incoming));
+    response.writeHead(http, { ...HEADERS, ...(json && { 'content-type': 'application/json' }) }).end(json);
+  }
+
+  /** What it answers to the body of a request: the status of HTTP and, where that is 200, the cloud's own reply. */
+  async reply(body: string): Promise<{ http: number; json?: string }> {
+    const request = decode(body);
+    if (!request) return { http: 400 };
     this.requests.push(request);
     const fault = this.faults[request['X-ActionType'] ?? '']?.shift() ?? {};
     if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay));
-    if (fault.silent) return;
-    if (fault.fails) return void response.writeHead(500, HEADERS).end();
+    if (fault.silent) return new Promise(() => undefined);
+    if (fault.fails) return { http: 500 };
     const { status, data } = fault.status ? { status: fault.status, data: undefined } : this.perform(request);
     const Data = fault.noData
       ? undefined
       : compressToEncodedURIComponent(JSON.stringify(data === undefined ? 'OK' : data));
-    response.writeHead(200, { ...HEADERS, 'content-type': 'application/json' });
-    response.end(JSON.stringify({ Status: status, Data }));
+    return { http: 200, json: JSON.stringify({ Status: status, Data }) };
   }
 
   private perform(request: CloudRequest): { status: number; data?: unknown } {

@@ -66,6 +66,8 @@ export const CONSTANTS = {
     headers: { 'Access-Control-Allow-Origin': '*', 'Content-Type': 'application/json;charset=UTF-8' },
   },
 
+  /** 16 characters, with which the cloud deciphers passphrases. */
+  MYQUARV_CIPHER_KEY: typeof CLOUD_CIPHER_KEY === 'undefined' ? '' : CLOUD_CIPHER_KEY,
   MYQUARV_DEMO: {
     USER: typeof CLOUD_DEMO_USER === 'undefined' ? '' : CLOUD_DEMO_USER,
     PASSWORD: typeof CLOUD_DEMO_PASSWORD === 'undefined' ? '' : CLOUD_DEMO_PASSWORD,
