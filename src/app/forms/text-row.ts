@@ -10,7 +10,12 @@ import { Row } from './row';
 import { ValueRow } from './value-row';
 
 /** What is wrong with a text, by the kind of its error. An empty one is no mistake yet. */
-const HINTS: Record<string, string> = { letters: 'SHARED.WESTERN_LETTERS_ONLY', host: 'SHARED.NO_ADDRESS' };
+const HINTS: Record<string, string> = {
+  letters: 'SHARED.WESTERN_LETTERS_ONLY',
+  host: 'SHARED.NO_ADDRESS',
+  email: 'SHARED.NO_EMAIL',
+  notTheSame: 'SHARED.NOT_THE_SAME',
+};
 
 @Component({
   selector: 'app-text-row',

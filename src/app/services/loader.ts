@@ -14,7 +14,8 @@ export interface Loadable<Loaded> {
 @Injectable({ providedIn: 'root' })
 export class Loader {
   private readonly translate = inject(TranslateService);
-  private readonly added = new Set<Texts>();
+  /** In which language. */
+  private readonly added = new Map<Texts, string>();
 
   async load<Loaded>({ load, texts }: Loadable<Loaded>): Promise<Loaded> {
     const [loaded] = await Promise.all([load(), texts && this.add(texts)]);
@@ -22,10 +23,10 @@ export class Loader {
   }
 
   private async add(texts: Texts): Promise<void> {
-    if (this.added.has(texts)) return;
     const language = this.translate.getCurrentLang() ?? 'en';
+    if (this.added.get(texts) === language) return;
     const { default: added } = await texts(language);
     this.translate.setTranslation(language, added, true);
-    this.added.add(texts);
+    this.added.set(texts, language);
   }
 }

@@ -17,6 +17,8 @@ export interface SlideStep<ID> {
   readonly GoBackSkipCount?: () => number;
   /** What follows. Without it and `onNext` there is no button for it: the slide itself moves on, with `slideTo`. */
   readonly NextStepID?: ID;
+  /** The key of that button's text, where it says more than "Next". */
+  readonly NextText?: () => string;
   /** Does what has to be done before, and tells then what follows. */
   readonly onNext?: () => Observable<ID>;
   /** Whether the button can be pressed. */

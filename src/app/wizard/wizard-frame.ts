@@ -35,11 +35,12 @@ export class Slide {
   imports: [IonButton, IonFooter, IonToolbar, ModalFrame, NgTemplateOutlet, TranslatePipe],
   template: `
     <app-modal-frame action="" [heading]="heading()">
-      <div class="page" aria-live="polite">
+      <form class="page" aria-live="polite" novalidate (submit)="submit($event)">
         @for (slide of shown(); track slide) {
           <div [class.back]="back()"><ng-container [ngTemplateOutlet]="slide.template" /></div>
         }
-      </div>
+        <input type="submit" hidden />
+      </form>
     </app-modal-frame>
     @let step = slides().currentStep();
     <ion-footer>
@@ -51,12 +52,12 @@ export class Slide {
             </ion-button>
           }
           <ng-content select="[footer]" />
-          @if (slides().IsLastStep()) {
-            <ion-button expand="block" (click)="modals.close()">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
-          } @else if (slides().HasNext()) {
+          @if (slides().HasNext()) {
             <ion-button expand="block" [disabled]="!slides().IsValid()" (click)="next(step)">
-              {{ 'SHARED.BUTTONS.NEXT' | translate }}
+              {{ step.NextText?.() ?? 'SHARED.BUTTONS.NEXT' | translate }}
             </ion-button>
+          } @else if (slides().IsLastStep()) {
+            <ion-button expand="block" (click)="modals.close()">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
           }
         </div>
       </ion-toolbar>
@@ -121,6 +122,12 @@ export class WizardFrame {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
     // Each slide is read from its beginning.
     afterRenderEffect(() => this.shown() && void nativeElement.querySelector('ion-content')?.scrollToTop?.());
+  }
+
+  /** By the keyboard's key in any row. */
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (this.slides().HasNext()) this.slides().nextStep();
   }
 
   /** The second tap may even come before the next slide is drawn. */
