@@ -7,6 +7,13 @@ import { ProtectedStore } from '@platform/protected-store';
 const KEY_NAME = 'devicesKey';
 const cipher = managedNonce(xchacha20poly1305);
 
+export const seal = (key: Uint8Array, value: unknown): string =>
+  bytesToHex(cipher(key).encrypt(utf8ToBytes(JSON.stringify(value))));
+
+/** Fails when it was sealed with another key, or is damaged. */
+export const open = <T>(key: Uint8Array, text: string): T =>
+  JSON.parse(bytesToUtf8(cipher(key).decrypt(hexToBytes(text))));
+
 /** Enciphers records that hold passwords, with a key that this installation has made for itself. */
 @Injectable({ providedIn: 'root' })
 export class DeviceCipher {
@@ -17,12 +24,12 @@ export class DeviceCipher {
     // A key that can't be read any more opens nothing: what is stored from now on gets a new one.
     this.key ??= this.storedKey().catch(() => this.newKey());
     this.key.catch(() => (this.key = undefined));
-    return bytesToHex(cipher(await this.key).encrypt(utf8ToBytes(JSON.stringify(value))));
+    return seal(await this.key, value);
   }
 
   async decrypt<T>(text: string): Promise<T> {
     const key = await this.storedKey();
-    const value = JSON.parse(bytesToUtf8(cipher(key).decrypt(hexToBytes(text))));
+    const value = open<T>(key, text);
     this.key = Promise.resolve(key);
     return value;
   }

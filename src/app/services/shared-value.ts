@@ -1,4 +1,5 @@
 import { computed, type Signal, signal, type WritableSignal } from '@angular/core';
+import { Subject } from 'rxjs';
 import type { OtherTabs } from '@platform/other-tabs';
 import type { QuarvStorage } from './storage';
 
@@ -21,6 +22,9 @@ export class SharedValue<T, Stored = T> {
   /** As it is stored, with the edits since. */
   readonly value: Signal<T>;
   private readonly stored: WritableSignal<T>;
+  /** Comes with each edit made here, once `value` has it. */
+  readonly changed = new Subject<void>();
+  private isHeld = false;
   /** Still to be stored. */
   private readonly edits = signal<readonly Edit<T>[]>([]);
 
@@ -48,6 +52,17 @@ export class SharedValue<T, Stored = T> {
   /** Holds at once. False when it could not be stored; the next edit takes it along. */
   change(edit: Edit<T>): Promise<boolean> {
     this.edits.update((edits) => [...edits, edit]);
+    this.changed.next();
+    return this.isHeld ? Promise.resolve(true) : this.synchronise();
+  }
+
+  /** Keeps edits in memory until `store`: an app that ends before has changed nothing. */
+  hold(): void {
+    this.isHeld = true;
+  }
+
+  store(): Promise<boolean> {
+    this.isHeld = false;
     return this.synchronise();
   }
 

@@ -1,6 +1,8 @@
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService } from '@ngx-translate/core';
 import { expect, it, vi } from 'vitest';
+import { Modals } from '@app/navigation/modals';
+import { Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
@@ -11,8 +13,8 @@ import { KeyValueStore } from '@platform/key-value-store';
 import { AppSettingsEditor } from './app-settings-editor';
 
 /** The editor as a screen opens it, over settings that are stored in `stored`. */
-async function open() {
-  const stored = new Map<string, unknown>([['_settings', { Language: 'en', ExpertMode: true }]]);
+async function open(changes: object = {}) {
+  const stored = new Map<string, unknown>([['_settings', { Language: 'en', ExpertMode: true, ...changes }]]);
   const store = {
     get: async (key: string) => stored.get(key),
     set: async (key: string, value: unknown) => void stored.set(key, value),
@@ -22,13 +24,16 @@ async function open() {
     restartApp: vi.fn(),
     keepAwake: vi.fn(async () => undefined),
     changesSavedToast: vi.fn(),
+    openModal: vi.fn(),
   };
   TestBed.configureTestingModule({
     providers: [
       AppSettingsEditor,
       provideTranslateService({ lang: 'en' }),
       { provide: KeyValueStore, useValue: store },
-      { provide: Alerts, useValue: { ask: done.ask } },
+      { provide: Alerts, useValue: { ask: done.ask, tell: vi.fn() } },
+      { provide: Modals, useValue: { open: done.openModal } },
+      { provide: Navigation, useValue: {} },
       { provide: Restart, useValue: { restartApp: done.restartApp } },
       { provide: KeepAwake, useValue: { set: done.keepAwake } },
       { provide: OverlaysProvider, useValue: { changesSavedToast: done.changesSavedToast } },
@@ -61,4 +66,23 @@ it('restarts the app for a new language, or saves nothing if that is declined', 
   expect([editor.changed(), restartApp.mock.calls.length]).toEqual([true, 0]);
   await editor.save();
   expect(restartApp).toHaveBeenCalledOnce();
+});
+
+it('signs in with the save, which may be declined and tried again', async () => {
+  const { editor, stored, ask, openModal, restartApp } = await open();
+  openModal.mockResolvedValue({ login: { authUserName: 'anna', authPassphrase: 'x' }, confirmed: true });
+  await editor.login();
+  ask.mockResolvedValueOnce(false);
+  await editor.save();
+  expect(stored()).not.toHaveProperty('MyQuarvUser');
+  await editor.save();
+  expect(stored()).toMatchObject({ MyQuarvActive: true, MyQuarvUser: 'anna', MyQuarvPassphrase: 'x' });
+  expect(restartApp).toHaveBeenCalledOnce();
+});
+
+it('signs out with the save', async () => {
+  const { editor, stored } = await open({ MyQuarvActive: true, MyQuarvUser: 'anna', MyQuarvPassphrase: 'x' });
+  await editor.logout();
+  await editor.save();
+  expect(stored()).toMatchObject({ MyQuarvActive: false, MyQuarvUser: '', MyQuarvPassphrase: '' });
 });

@@ -77,8 +77,8 @@ export class DeviceSearch {
   protected filterDevices(text: string): void {
     this.filterText.set(text);
     const query = text.trim().toLowerCase();
-    const matches = ({ DisplayName, MyQuarvID, SerialNumber }: ManagedDevice) =>
-      [DisplayName, MyQuarvID, SerialNumber].some((value) =>
+    const matches = ({ DisplayName, MyQuarvID, MyQuarvSharedDeviceOwner, SerialNumber }: ManagedDevice) =>
+      [DisplayName, MyQuarvID, MyQuarvSharedDeviceOwner, SerialNumber].some((value) =>
         String(value ?? '')
           .toLowerCase()
           .includes(query),

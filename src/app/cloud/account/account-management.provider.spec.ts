@@ -4,7 +4,7 @@ import { beforeEach, expect, it } from 'vitest';
 import { SettingsProvider } from '@app/services/settings';
 import en from '@app/texts/en.json';
 import { Cloud, encipher } from '@simulator/cloud';
-import { cloudBeside } from '../../../tests/cloud-beside';
+import { cloudBeside } from '../../../../tests/cloud-beside';
 import { AccountManagementProvider, isSecure } from './account-management.provider';
 
 let cloud: Cloud;

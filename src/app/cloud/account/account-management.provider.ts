@@ -1,11 +1,11 @@
-import { inject, Injectable } from '@angular/core';
+import { inject, Injectable, signal } from '@angular/core';
 import { cbc } from '@noble/ciphers/aes.js';
 import { utf8ToBytes } from '@noble/ciphers/utils.js';
 import { TranslateService } from '@ngx-translate/core';
 import { SettingsProvider } from '@app/services/settings';
 import { CONSTANTS } from '@core/model/constants';
-import type { Action, ParametersOf, PassphrasePair, User } from './cloud-actions';
-import { ApiResult, type AuthParams, CloudClient, CloudError } from './cloud-client';
+import type { Action, ParametersOf, PassphrasePair, User } from '../cloud-actions';
+import { ApiResult, type AuthParams, CloudClient, CloudError } from '../cloud-client';
 
 /** What the cloud refuses to do with an account, by its numbers. Other kinds of action have other reasons for some of them. */
 const REFUSALS: Record<number, string> = {
@@ -37,6 +37,9 @@ export class AccountManagementProvider {
   private readonly client = inject(CloudClient);
   private readonly settings = inject(SettingsProvider);
   private readonly translate = inject(TranslateService);
+
+  /** Whether the user has entered the code from the first e-mail, as far as the cloud has told. */
+  readonly isConfirmed = signal(true);
 
   /** Creates an account, to whose address the cloud then sends a code. Returns the profile so far. */
   async Register(UserName: string, PasswordHash: string): Promise<User> {

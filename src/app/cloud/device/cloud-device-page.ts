@@ -1,0 +1,137 @@
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import {
+  type Choice,
+  NO_DEVICE_NEEDED,
+  RowGroup,
+  SelectRow,
+  SettingsForm,
+  TextRow,
+  ToggleRow,
+  ValueRow,
+} from '@app/forms';
+import { askBeforeLeaving, Navigation } from '@app/navigation/navigation';
+import { Alerts } from '@app/services/alerts';
+import { escapeMarkup } from '@app/services/markup';
+import { OverlaysProvider } from '@app/services/overlays';
+import { PageHeader } from '@app/widgets/page-header';
+import { SharedDevicePermission } from '@core/model/cloud-device';
+import { CloudDeviceEditor } from './cloud-device-editor';
+
+const PERMISSIONS: readonly Choice<SharedDevicePermission>[] = [
+  { value: SharedDevicePermission.None, text: 'DEVICES.VIEW_ADD_EDIT.SHARED_PERMISSIONS.NONE' },
+  { value: SharedDevicePermission.Read, text: 'DEVICES.VIEW_ADD_EDIT.SHARED_PERMISSIONS.READ' },
+  { value: SharedDevicePermission.ReadWrite, text: 'DEVICES.VIEW_ADD_EDIT.SHARED_PERMISSIONS.READ_WRITE' },
+];
+
+/** The name of a cloud device, and with whom it is shared; of one that belongs to somebody else, whose it is. */
+@Component({
+  selector: 'app-devices-cloud',
+  imports: [
+    IonButton,
+    IonIcon,
+    PageHeader,
+    RowGroup,
+    SelectRow,
+    SettingsForm,
+    TextRow,
+    ToggleRow,
+    TranslatePipe,
+    ValueRow,
+  ],
+  providers: [CloudDeviceEditor, NO_DEVICE_NEEDED],
+  templateUrl: './cloud-device-page.html',
+  styles: `
+    .share {
+      display: flex;
+      align-items: center;
+    }
+    .share app-select-row {
+      flex: 1;
+      min-width: 0;
+    }
+    p {
+      margin: 0;
+      padding: var(--app-pad);
+      color: var(--app-soft);
+    }
+  `,
+})
+export class CloudDevicePage implements OnInit {
+  readonly deviceIndex = input<number>();
+
+  protected readonly editor = inject(CloudDeviceEditor);
+  private readonly navigation = inject(Navigation);
+  private readonly alerts = inject(Alerts);
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly translate = inject(TranslateService);
+
+  protected readonly permissions = PERMISSIONS;
+  protected readonly permission = computed(() => {
+    const { MyQuarvSharedDevicePermission: permission } = this.editor.device();
+    return PERMISSIONS.find(({ value }) => value === permission)?.text;
+  });
+
+  constructor() {
+    askBeforeLeaving(this.editor.changed);
+  }
+
+  async ngOnInit(): Promise<void> {
+    const end = this.overlays.loadingMessage.present();
+    await this.editor.open(this.deviceIndex());
+    end();
+  }
+
+  protected async save(): Promise<void> {
+    const refused = await this.run('DEVICES.ALERT_EDIT_MYQUARV_DEVICE', () => this.editor.save());
+    if (!refused) return;
+    if (refused.length) {
+      const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_SHARE_WRONG_USERNAMES');
+      const names = refused.map((name) => `<li>${escapeMarkup(name)}</li>`).join('');
+      await this.alerts.tell(
+        TITLE,
+        MESSAGE.replace('{{value}}', () => `<ul>${names}</ul>`),
+      );
+    }
+    await this.navigation.back();
+  }
+
+  protected async addShare(): Promise<void> {
+    const { TITLE: header, MESSAGE: message } = this.translate.instant('DEVICES.VIEW_ADD_EDIT.PROMPT_ADD_SHARE');
+    const { role, typed = '' } = await this.alerts.open({
+      header,
+      message,
+      inputs: [{ name: 'typed', type: 'email' }],
+      buttons: [
+        { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
+        { text: this.translate.instant('SHARED.BUTTONS.OK'), role: 'ok' },
+      ],
+    }).answer;
+    if (role === 'ok' && typed.trim()) this.editor.addShare(typed.trim());
+  }
+
+  protected async showConfirm(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant('DEVICES.VIEW_ADD_EDIT.CONFIRM_REMOVE');
+    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
+    const isRemoved = await this.run('DEVICES.ALERT_REMOVE_MYQUARV_DEVICE', () =>
+      this.editor.remove().then(() => true),
+    );
+    if (isRemoved) await this.navigation.back();
+  }
+
+  /** Covers the page while the cloud is asked. Nothing comes back when it has failed, which the alert with this key tells. */
+  private async run<T>(alert: string, task: () => Promise<T>): Promise<T | undefined> {
+    const end = this.overlays.loadingMessage.present();
+    try {
+      return await task();
+    } catch {
+      const { TITLE, MESSAGE } = this.translate.instant(alert);
+      void this.alerts.tell(TITLE, MESSAGE);
+      return undefined;
+    } finally {
+      end();
+    }
+  }
+}

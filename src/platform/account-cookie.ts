@@ -1,0 +1,17 @@
+import { Injectable } from '@angular/core';
+
+const NAME = 'myQuarvAccountName';
+const DAY = 24 * 60 * 60;
+
+/** Remembers in the browser for how long somebody stays signed in to the cloud's web page. */
+@Injectable({ providedIn: 'root' })
+export class AccountCookie {
+  get(): string | undefined {
+    const stored = document.cookie.split('; ').find((cookie) => cookie.startsWith(`${NAME}=`));
+    return stored && decodeURIComponent(stored.slice(NAME.length + 1));
+  }
+
+  set(accountName: string, days: number): void {
+    document.cookie = `${NAME}=${encodeURIComponent(accountName)}; max-age=${days * DAY}; path=/; samesite=strict`;
+  }
+}
