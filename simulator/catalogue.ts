@@ -1,5 +1,5 @@
 import { createHash } from 'node:crypto';
-import type { RequestListener } from 'node:http';
+import type { IncomingMessage, ServerResponse } from 'node:http';
 import { GetDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
 import { urlOf } from './servers';
 
@@ -10,15 +10,15 @@ const FILE = '/firmware/Medrix4_V754.mhx';
 const FILE_CONTENT = 'S0030000FC\nS9030000FC\n';
 const DATE = Date.UTC(2026, 10, 18) / 1000;
 
-/** The firmware catalogue of the cloud, with a newer firmware for the simulated controllers. */
-export const catalogue: RequestListener = (request, response) => {
+/** The firmware catalogue of the cloud, with a newer firmware for the simulated controllers; false: for something else. */
+export function answersCatalogue(request: IncomingMessage, response: ServerResponse): boolean {
   const { pathname } = urlOf(request);
-  if (pathname === '/firmware/QuarvFirmwareCollection.json') {
-    response.writeHead(200, { 'content-type': 'application/json' });
-    return response.end(JSON.stringify(collection()));
-  }
-  return pathname === FILE ? response.end(FILE_CONTENT) : response.writeHead(404).end();
-};
+  const isCatalogue = pathname === '/firmware/QuarvFirmwareCollection.json';
+  if (!isCatalogue && pathname !== FILE) return false;
+  if (isCatalogue) response.writeHead(200, { 'content-type': 'application/json' });
+  response.end(isCatalogue ? JSON.stringify(collection()) : FILE_CONTENT);
+  return true;
+}
 
 function collection() {
   const inEnglish = (value: string) => [{ Language: 'EN', Value: value }];

@@ -4,7 +4,7 @@ import { existsSync, readFileSync } from 'node:fs';
 import { delimiter, join } from 'node:path';
 import { parseArgs } from 'node:util';
 import { developmentServer } from './development-server';
-import { Fleet } from './fleet';
+import { CLOUD_PAGE, Fleet } from './fleet';
 import { listen, LOOPBACK } from './servers';
 
 // Starts the simulated devices and serves the app beside them: as it is being worked on, or with `--built` as it was
@@ -22,6 +22,7 @@ if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}".
 
 const fleet = new Fleet((mail) => console.log(mail));
 await fleet.start();
+if (existsSync(CLOUD_PAGE)) console.log(`The cloud's web page is at http://localhost:${fleet.cloudPort}`);
 const server = developmentServer(fleet, options.hosts.split(',').filter(Boolean), folder);
 await listen(server, Number(port)).catch(({ code }: NodeJS.ErrnoException) => {
   const reason = code === 'EADDRINUSE' ? 'is in use' : `can't be used (${code})`;

@@ -1,12 +1,13 @@
 import { CONSTANTS } from '@core/model/constants';
 import { PRODUCT_IDS } from '@core/model/product-ids';
-import { catalogue, CLOUD_HOST } from './catalogue';
+import { answersCatalogue, CLOUD_HOST } from './catalogue';
 import { Cloud } from './cloud';
 import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
 import { type Relay, startRelay } from './relay';
+import { serveFile } from './static-files';
 
 interface FleetDevice extends DeviceOptions {
   name: string;
@@ -16,6 +17,9 @@ interface FleetDevice extends DeviceOptions {
   /** Has no Wi-Fi module, and so only the TCP port of the device bus. */
   isWired?: boolean;
 }
+
+/** The app as the cloud's own web page, if it was built. */
+export const CLOUD_PAGE = 'out-cloud-page';
 
 const POWER_BAR = { serialNumber: 20118001, address: 261, type: 17, firmwareVersion: 105 };
 
@@ -97,13 +101,17 @@ export class Fleet {
     this.cloud = new Cloud(told);
   }
 
+  get cloudPort(): number | undefined {
+    return this.relay?.port;
+  }
+
   async start(): Promise<void> {
     for (const model of DEVICES) this.info.devices.push(await this.add(model));
     await this.add({ ...DEVICES[0]!, name: 'Demo tank' });
-    this.relay = await startRelay(
-      this.devices,
-      (request, response) => void (this.cloud.answers(request, response) || catalogue(request, response)),
-    );
+    this.relay = await startRelay(this.devices, (request, response) => {
+      if (this.cloud.answers(request, response) || answersCatalogue(request, response)) return;
+      serveFile(CLOUD_PAGE, request, response);
+    });
     this.info.addresses[`${CLOUD_HOST}:443`] = this.relay.port;
   }
 

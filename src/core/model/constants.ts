@@ -1,4 +1,7 @@
 const cloudHost = typeof CLOUD_HOST === 'undefined' ? '' : CLOUD_HOST;
+const isCloudPage = typeof RUNNING_AS_WEBINTERFACE_MYQUARV !== 'undefined' && RUNNING_AS_WEBINTERFACE_MYQUARV;
+/** The page that the cloud serves speaks to where it came from. */
+const cloud = isCloudPage ? location.origin : `https://${cloudHost}`;
 
 /** Fixed values of the whole app. */
 export const CONSTANTS = {
@@ -46,8 +49,7 @@ export const CONSTANTS = {
   /** A device serves this build as its own web page. */
   RUNNING_AS_WEBINTERFACE: typeof RUNNING_AS_WEBINTERFACE !== 'undefined' && RUNNING_AS_WEBINTERFACE,
   /** The cloud service serves this build as its web page. */
-  RUNNING_AS_WEBINTERFACE_MYQUARV:
-    typeof RUNNING_AS_WEBINTERFACE_MYQUARV !== 'undefined' && RUNNING_AS_WEBINTERFACE_MYQUARV,
+  RUNNING_AS_WEBINTERFACE_MYQUARV: isCloudPage,
   /** Shows the keys for the translators' in-context tool. */
   RUNNING_AS_CROWDIN_IN_CONTEXT: false,
   API_MYQUARV_WEBSOCKET_V1_ENABLED: true,
@@ -56,11 +58,11 @@ export const CONSTANTS = {
   /** Shown where the platform reports no version. */
   APP_VERSION_NUMBER_AS_STRING: '3.35.5',
 
-  API_MYQUARV_URL_ONLINE: `https://${cloudHost}/api/v2/Handler.ashx`,
+  API_MYQUARV_URL_ONLINE: `${cloud}/api/v2/Handler.ashx`,
   /** The cloud's older interface, which still serves the light sources. */
-  URL_API_QUARV: `https://${cloudHost}/api-quarv/v1/Handler.ashx`,
-  MYQUARVRELAY_WEBSOCKET_URL_ONLINE: `wss://${cloudHost}/WSRelayHandler.ashx`,
-  QUARV_FIRMWARE_COLLECTION_URL: `https://${cloudHost}/firmware/QuarvFirmwareCollection.json`,
+  URL_API_QUARV: `${cloud}/api-quarv/v1/Handler.ashx`,
+  MYQUARVRELAY_WEBSOCKET_URL_ONLINE: `${cloud.replace('http', 'ws')}/WSRelayHandler.ashx`,
+  QUARV_FIRMWARE_COLLECTION_URL: `${cloud}/firmware/QuarvFirmwareCollection.json`,
   httpConfigPost: {
     method: 'post',
     headers: { 'Access-Control-Allow-Origin': '*', 'Content-Type': 'application/json;charset=UTF-8' },
