@@ -17,7 +17,7 @@ test('leads from the first start over a new account to its devices, and begins a
   look,
 }) => {
   const user = `eva${Date.now()}@example.com`;
-  for (const _ of [1, 2]) {
+  for (let starts = 0; starts < 2; starts++) {
     await page.goto(`/?setup&ionic:mode=${look}&ionic:animated=false`);
     await press(page, 'Next');
     await press(page, 'Yes');

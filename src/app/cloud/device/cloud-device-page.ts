@@ -44,13 +44,9 @@ const PERMISSIONS: readonly Choice<SharedDevicePermission>[] = [
   providers: [CloudDeviceEditor, NO_DEVICE_NEEDED],
   templateUrl: './cloud-device-page.html',
   styles: `
-    .share {
-      display: flex;
-      align-items: center;
-    }
-    .share app-select-row {
-      flex: 1;
-      min-width: 0;
+    .row ion-button {
+      width: var(--app-touch);
+      margin: -4px -8px -4px 0;
     }
     p {
       margin: 0;
