@@ -25,8 +25,6 @@ const YET_TO_BE_BUILT: string[] = [
   'cap-touch-calibration',
   'digital-input',
   'display',
-  'dosing',
-  'dosing-tabs',
   'email-notification',
   'energy-options',
   'firmware-update-modal',

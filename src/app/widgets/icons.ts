@@ -36,4 +36,5 @@ export {
   trash,
   trendingUp,
   warning,
+  water,
 } from 'ionicons/icons';

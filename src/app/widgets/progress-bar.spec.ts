@@ -9,5 +9,7 @@ it('warns before a level reaches its threshold, counting down or up', () => {
     ['good', 'warning', 'alarm'],
     ['good', 'warning', 'alarm'],
   ]);
+  const large = { ...unset, max: 1000, maximum: 400, warningFaktor: 2 };
+  expect([0, 399, 400].map((level) => levelState(level, large))).toEqual(['good', 'good', 'alarm']);
   expect([levelState(5, unset), levelState(5, { ...unset, minimum: 0 })]).toEqual(['', 'good']);
 });

@@ -19,7 +19,8 @@ export function levelState(
   if (warningFaktor) warning = minimum ? warningFaktor * minimum : max - (max - maximum) * warningFaktor;
   const beyond = (bound: number) => (rising ? level >= bound : level <= bound);
   if (beyond(rising ? maximum : minimum)) return 'alarm';
-  return beyond(warning) ? 'warning' : 'good';
+  // In a container whose threshold is low, the warning would begin before anything is in it.
+  return warning > 0 && beyond(warning) ? 'warning' : 'good';
 }
 
 /** A level or a progress in percent, in the colour of its state. */

@@ -15,6 +15,8 @@ export interface Segment {
   changed?: boolean;
   /** Something in it keeps those of all tabs from being saved. */
   blocked?: boolean;
+  /** Shown, but can't be chosen now. */
+  disabled?: boolean;
 }
 
 /** The bar below a page's title that chooses between its lists or tabs. */
@@ -26,7 +28,12 @@ export interface Segment {
       <ion-toolbar class="tabs">
         <ion-segment [scrollable]="segments().length > 3" [value]="chosen()" (ionChange)="choose($event.detail.value)">
           @for (segment of segments(); track segment.value) {
-            <ion-segment-button layout="icon-start" [attr.data-tour]="'tab-' + segment.value" [value]="segment.value">
+            <ion-segment-button
+              layout="icon-start"
+              [attr.data-tour]="'tab-' + segment.value"
+              [disabled]="!!segment.disabled"
+              [value]="segment.value"
+            >
               @if (segment.icon) {
                 <ion-icon [name]="segment.icon" aria-hidden="true" />
               }

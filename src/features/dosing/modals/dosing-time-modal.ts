@@ -1,0 +1,95 @@
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { form, required, schema } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, ToggleRow, within } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { DosingTime } from '../dosing-pump-model';
+import type { PumpLimits } from '../dosing-rules';
+
+const TEXTS = 'DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT';
+const NOON = 12 * 60;
+
+/** A dose as people enter it. */
+interface DosingTimeEdit {
+  start_ISO8601: string;
+  amount: number | null;
+  reverse: boolean;
+}
+
+/** Adds a dose to a pump's list, or edits or deletes one. */
+@Component({
+  selector: 'app-dosing-time-modal',
+  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
+  template: `
+    <app-modal-frame
+      [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
+      [heading]="heading() | translate"
+      [ready]="form().dirty() && form().valid()"
+      (done)="modals.close(edited())"
+    >
+      @if (entry()) {
+        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
+          {{ 'SHARED.BUTTONS.DELETE' | translate }}
+        </ion-button>
+      }
+      <div class="page">
+        <app-row-group>
+          <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_TIME" [field]="form.start_ISO8601" />
+          <app-number-row
+            label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_AMOUNT"
+            [field]="form.amount"
+            [unit]="{ text: 'DOSAGE.UNIT.ML', decimals: 1 }"
+          />
+          <app-toggle-row label="DOSAGE.REVERSE" [field]="form.reverse" />
+        </app-row-group>
+      </div>
+    </app-modal-frame>
+  `,
+  host: { class: 'sheet' },
+})
+export class DosingTimeModal {
+  declare readonly result?: DosingTime | 'deleted';
+  /** None for a new one. */
+  readonly entry = input<DosingTime>();
+  readonly limits = input<PumpLimits>(getValidationParas(undefined).dosingPump);
+
+  protected readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+  protected readonly heading = computed(() => `${TEXTS}.${this.entry() ? 'TITLE_EDIT' : 'TITLE_ADD'}`);
+
+  private readonly time = linkedSignal<DosingTimeEdit>(() => {
+    const { start = NOON, rate } = this.entry() ?? {};
+    return {
+      start_ISO8601: timeText(start),
+      amount: rate === undefined ? null : Math.abs(rate),
+      reverse: rate !== undefined && rate < 0,
+    };
+  });
+  protected readonly form = form(
+    this.time,
+    schema((row) => {
+      required(row.start_ISO8601);
+      within(row.amount, () => ({ ...limitsOf(this.limits(), 'ratePerDosingManu'), step: 0.1 }));
+    }),
+  );
+
+  ionViewDidEnter(): void {
+    if (!this.entry()) void this.host.querySelector('ion-input')?.setFocus();
+  }
+
+  protected edited(): DosingTime {
+    const { start_ISO8601, amount, reverse } = this.time();
+    return { start: minutesOf(start_ISO8601), rate: (reverse ? -1 : 1) * (amount ?? 0) };
+  }
+
+  protected async showConfirm(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
+    if (await this.alerts.ask(TITLE, MESSAGE)) await this.modals.close('deleted');
+  }
+}

@@ -1,0 +1,44 @@
+import { Component, inject, input } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { ProgressBarComponent } from '@app/widgets/progress-bar';
+import { containerUnit } from './container-unit';
+import type { DosingPumpPara } from './dosing-pump-model';
+
+/** How full a pump's container is, and whether that is well. */
+@Component({
+  selector: 'app-pump-level',
+  imports: [ProgressBarComponent, TranslatePipe],
+  template: `
+    <progress-bar
+      large
+      warningFaktor="2"
+      [attr.aria-label]="'DOSAGE.FILL_LEVEL' | translate"
+      [disabled]="pump().fillLevelMonitoringDisabled"
+      [value]="pump().fillLevel"
+      [max]="pump().capacity ?? 0"
+      [minimum]="pump().FillLevelCountDown ? pump().minimum : null"
+      [maximum]="pump().FillLevelCountDown ? null : pump().minimum"
+    />
+  `,
+  styles: `
+    :host {
+      display: block;
+      flex: 1;
+      min-width: 0;
+    }
+  `,
+})
+export class PumpLevel {
+  readonly pump = input.required<DosingPumpPara>();
+}
+
+/** Writes amounts of a container, in mL or litres. Made in a field of a component. */
+export function containerAmounts(): (pump: DosingPumpPara, amount: number | null) => string {
+  const numbers = inject(LocaleNumberPipe);
+  const translate = inject(TranslateService);
+  return (pump, amount) => {
+    const { text, factor = 1 } = containerUnit(pump);
+    return amount === null ? '---' : numbers.transform(amount * factor) + translate.instant(text);
+  };
+}
