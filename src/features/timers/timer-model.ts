@@ -1,3 +1,5 @@
+import { DAYMODE, type RunDays } from '@app/feature/run-days';
+
 /** What a timer does at the times of its plan. The numbers are the device's. */
 export enum TIMER_SWITCHMODE {
   NORMAL,
@@ -7,13 +9,6 @@ export enum TIMER_SWITCHMODE {
   STARTEVENT,
   CYCLIC,
   FEEDER,
-}
-
-export enum TIMER_DAYMODE {
-  /** On certain weekdays. */
-  DOW,
-  /** Every so many days. */
-  INTERVAL,
 }
 
 /** The device has no room for more times in one timer. */
@@ -26,7 +21,7 @@ export interface TimerTime {
 }
 
 /** One timer. Null stands for what it has only in other modes. */
-export interface TimerPara {
+export interface TimerPara extends RunDays {
   resourceIndex: number;
   description: string;
   switchMode: TIMER_SWITCHMODE;
@@ -37,15 +32,6 @@ export interface TimerPara {
   RatePerDosing: number | null;
   /** mL a minute. */
   Flowrate: number | null;
-
-  dayMode: TIMER_DAYMODE;
-  /** 0 stands for Monday. */
-  weekdays: readonly number[];
-  /** Days from one run to the next, and from today to the next one. */
-  timerInterval: number | null;
-  DayOffset: number | null;
-  /** The device's date, in its own days. */
-  today: number;
 }
 
 export const EMPTY_TIMER: TimerPara = {
@@ -56,20 +42,9 @@ export const EMPTY_TIMER: TimerPara = {
   dosingsPerDay: null,
   RatePerDosing: null,
   Flowrate: null,
-  dayMode: TIMER_DAYMODE.DOW,
+  dayMode: DAYMODE.DOW,
   weekdays: [],
-  timerInterval: 1,
-  DayOffset: 0,
+  interval: 1,
+  startIntervalOffset: 0,
   today: 0,
 };
-
-/**
- * Days until the next run. The device keeps a day on which the cycle runs, counted from one that the interval divides; it may lie
- * in a later cycle, or have passed in this one.
- */
-export function dayOffsetOf(stored: number, today: number, interval: number | null): number {
-  if (!interval) return 0;
-  return (((stored - today) % interval) + interval) % interval;
-}
-
-export const storedDayOffset = (days: number, today: number, interval: number): number => (today % interval) + days;

@@ -1,10 +1,11 @@
 import { schema } from '@angular/forms/signals';
+import { runDaysRules } from '@app/feature/run-days-rows';
 import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { TIMER_DAYMODE, TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
+import { TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
 
 /** What the device knows of its timers. */
 export interface Offered {
@@ -33,15 +34,7 @@ export function offeredBy(device: QuarvDevice): Offered {
 type Limits = ValidationParas['timer'];
 
 /** On which days the timer runs. */
-export const planRules = (limits: Limits) =>
-  schema<TimerPara>((row) => {
-    const cycle = [row.timerInterval, row.DayOffset];
-    within(row.timerInterval, () => limitsOf(limits, 'intervalRepeat'));
-    within(row.DayOffset, () => limitsOf(limits, 'intervalStart'));
-    cycle.forEach(wholeNumber);
-    shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.INTERVAL, cycle);
-    shownIf(row, ({ dayMode }) => dayMode === TIMER_DAYMODE.DOW, [row.weekdays]);
-  });
+export const planRules = (limits: Limits) => schema<TimerPara>((row) => runDaysRules(row, limits));
 
 /** What the timer does, and what the device must know of the pump to dose by it. */
 export const modeRules = (limits: Limits, offered: Offered) =>

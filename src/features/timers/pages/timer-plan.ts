@@ -1,12 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { NumberRow, PlanRows, RowGroup, SegmentRow, SettingsForm, timeText, WeekdaysRow } from '@app/forms';
+import { RunDaysRows } from '@app/feature/run-days-rows';
+import { PlanRows, SettingsForm, timeText } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { TimerTimeModal } from '../pages';
 import { AMOUNTS } from '../timer-amounts';
-import { TIMER_DAYMODE, TIMER_SWITCHMODE as MODE, type TimerTime } from '../timer-model';
+import { TIMER_SWITCHMODE as MODE, type TimerTime } from '../timer-model';
 import { TimerTabsProvider } from '../timer-tabs.provider';
 import { endOf, entriesOf, isFull, type PlanEntry } from '../timer-times';
 
@@ -15,7 +16,7 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
 /** The times and days at which a timer runs. */
 @Component({
   selector: 'app-timer-plan',
-  imports: [NumberRow, PlanRows, RowGroup, SegmentRow, SettingsForm, WeekdaysRow],
+  imports: [PlanRows, RunDaysRows, SettingsForm],
   providers: [LocaleDateFormatPipe],
   template: `
     <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
@@ -29,20 +30,7 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
           (edit)="editTimerTime(entries()[$event]!)"
         />
       }
-      <app-row-group heading="TIMERS.VIEW_TIMER_PLAN.GROUPS.DAYS">
-        <app-segment-row label="TIMERS.VIEW_TIMER_PLAN.GROUPS.DAYS" [field]="form.dayMode" [choices]="dayModes" />
-        <app-weekdays-row label="SHARED.SEGMENT_DAYMODE.WEEKDAYS" [field]="form.weekdays" />
-        <app-number-row
-          label="SHARED.SEGMENT_DAYMODE.INTERVAL_REPEAT"
-          unit="SHARED.DAY.PLURAL"
-          [field]="form.timerInterval"
-        />
-        <app-number-row
-          label="SHARED.SEGMENT_DAYMODE.INTERVAL_START"
-          unit="SHARED.DAY.PLURAL_DATIVE"
-          [field]="form.DayOffset"
-        />
-      </app-row-group>
+      <app-run-days-rows heading="TIMERS.VIEW_TIMER_PLAN.GROUPS.DAYS" [form]="form" />
     </app-settings-form>
   `,
   styles: ':host { display: contents; }',
@@ -57,10 +45,6 @@ export class TimerPlan {
   private readonly times = inject(LocaleDateFormatPipe);
   private readonly numbers = inject(LocaleNumberPipe);
 
-  protected readonly dayModes = [
-    { value: TIMER_DAYMODE.DOW, text: 'SHARED.SEGMENT_DAYMODE.WEEKDAYS' },
-    { value: TIMER_DAYMODE.INTERVAL, text: 'SHARED.SEGMENT_DAYMODE.INTERVAL' },
-  ];
   protected readonly entries = computed(() => entriesOf(this.timer()));
   protected readonly full = computed(() => isFull(this.timer()));
 
