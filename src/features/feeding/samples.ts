@@ -1,0 +1,2 @@
+/** The inputs with which the walk through all screens opens these, by their names; the others open with their defaults. */
+export const samples = { 'feeding-tabs': { tab: 'feeder' } };
