@@ -22,6 +22,7 @@ it.each([
   ['an acknowledgement', '01 70 51 C2 02 06 03 8F 04', { kind: 'ack' }],
   ['a refusal', '01 70 51 C2 02 15 39 03 D7 04', { kind: 'nak', error: 57 }],
   ['a changed digit', '01 70 51 C2 02 48 4E 43 3D 32 31 03 21 04', { kind: 'damaged' }],
+  ['a refusal that has lost a byte', '01 70 51 C2 02 15 03 D7 04', { kind: 'damaged' }],
   ['a frame without its end', '01 70 51 C2 02 48 4E 43 3C 32 31 03 21', { kind: 'damaged' }],
   ['an enquiry', '01 51 70 C2 02 48 4E 43 05 03 67 04', { kind: 'damaged' }],
 ])('reads %s', (_, frame, expected) => {

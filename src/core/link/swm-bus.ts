@@ -53,34 +53,39 @@ export type Reply =
 
 /** Reads one frame of the device, from SOH to EOT. */
 export function parseMessage(frame: Uint8Array): Reply {
-  if (frame.length === 9) return { kind: 'ack' };
-  const pair = parseData(frame);
-  if (pair) return { kind: 'data', pair };
-  return frame.length === 10 ? { kind: 'nak', error: frame[6]! } : { kind: 'damaged' };
+  const content = contentOf(frame);
+  if (content.length === 1 && content[0] === ACK) return { kind: 'ack' };
+  if (content.length === 2 && content[0] === NAK) return { kind: 'nak', error: content[1]! };
+  const pair = parseData(content);
+  return pair ? { kind: 'data', pair } : { kind: 'damaged' };
 }
 
-function parseData(frame: Uint8Array): (CodeDataPair & { code: number }) | undefined {
-  const marker = frame[5]! & 0xf0;
-  if (marker !== CODE_OFFSET_SAVE && marker !== CODE_OFFSET_NOSAVE) return undefined;
-  const dataStart = endOfRun(frame, 5, marker);
-  const dataEnd = endOfRun(frame, dataStart, DATA_OFFSET);
-  const sound =
+/** What stands between STX and ETX; nothing in a frame that has changed on its way. */
+function contentOf(frame: Uint8Array): Uint8Array {
+  const end = frame.length - 3;
+  const isSound =
     frame[0] === SOH &&
     frame[1]! >= ADDR_OFFSET &&
     frame[2]! >= ADDR_OFFSET &&
     frame[3] === blockCheck(frame, 3) &&
     frame[4] === STX &&
-    dataEnd > dataStart &&
-    frame[dataEnd] === ETX &&
-    frame[dataEnd + 1] === blockCheck(frame, dataEnd + 1) &&
-    frame[dataEnd + 2] === EOT;
-  if (!sound) return undefined;
+    frame[end] === ETX &&
+    frame[end + 1] === blockCheck(frame, end + 1) &&
+    frame[end + 2] === EOT;
+  return isSound ? frame.subarray(5, end) : new Uint8Array();
+}
 
-  const data = frame.subarray(dataStart, dataEnd);
+function parseData(content: Uint8Array): (CodeDataPair & { code: number }) | undefined {
+  const marker = (content[0] ?? 0) & 0xf0;
+  if (marker !== CODE_OFFSET_SAVE && marker !== CODE_OFFSET_NOSAVE) return undefined;
+  const dataStart = endOfRun(content, 0, marker);
+  const data = content.subarray(dataStart);
+  if (!data.length || endOfRun(data, 0, DATA_OFFSET) < data.length) return undefined;
+
   const bytesData = data.length % 2 ? [] : bytesOf(data);
   const end = bytesData.indexOf(0);
   return {
-    code: unsigned(frame.subarray(5, dataStart)),
+    code: unsigned(content.subarray(0, dataStart)),
     data: signed(data),
     dataUnsigned: unsigned(data),
     stringData: String.fromCharCode(...(end < 0 ? bytesData : bytesData.slice(0, end))),
@@ -132,8 +137,8 @@ function bytesOf(digits: Uint8Array): number[] {
 }
 
 /** Where the bytes that carry the marker end. */
-function endOfRun(frame: Uint8Array, start: number, marker: number): number {
+function endOfRun(bytes: Uint8Array, start: number, marker: number): number {
   let end = start;
-  while (end < frame.length && (frame[end]! & marker) === marker) end++;
+  while (end < bytes.length && (bytes[end]! & marker) === marker) end++;
   return end;
 }
