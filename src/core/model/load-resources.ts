@@ -5,7 +5,7 @@ import { Family } from './family';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
-import { countCodes, type ResourceCounts } from './resource-counts';
+import { countCodes, plausibleCount, type ResourceCounts } from './resource-counts';
 import { baseCodes } from './resource-layouts';
 import { LoadUtcOffset } from './utc-offset';
 
@@ -15,7 +15,7 @@ export function getResourceCounts(device: QuarvDevice): Observable<true> {
   const counted = readParameters(device, counts).pipe(
     map((answers) => {
       for (const field of Object.keys(counts) as (keyof ResourceCounts)[])
-        device[field] = answers[field]?.dataUnsigned ?? device[field];
+        device[field] = plausibleCount(answers[field]?.dataUnsigned ?? device[field]);
     }),
   );
   return forkJoin([counted, LoadUtcOffset(device)]).pipe(

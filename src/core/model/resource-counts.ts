@@ -10,6 +10,11 @@ interface Count {
   before?: Partial<Record<FamilyName, number>>;
 }
 
+/** No device has more of anything. Whoever tells more is mistaken: the app would be busy with it for minutes. */
+const MOST = 64;
+
+export const plausibleCount = (told: number): number => Math.max(0, Math.min(told, MOST));
+
 /** How many a device has of each resource, by the name of the device object's field. */
 const COUNTS = {
   m_COMPortCount: { told: 'COM_PORTCOUNT', before: { Medrix4: 1, Medrix3: 1 } },

@@ -1,5 +1,6 @@
 import { map, type Observable, of } from 'rxjs';
 import type { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
+import { plausibleCount } from './resource-counts';
 
 /** Codes from the first parameter of one bank to that of the next. */
 const BANK = 1000;
@@ -24,7 +25,7 @@ export class QuarvResourceInfo {
 
   /** How many resources there are. */
   CalcResourceCount(): number {
-    return this.m_CountInOneBank * this.m_BankCount;
+    return plausibleCount(this.m_CountInOneBank * this.m_BankCount);
   }
 
   /** The bit of a resource in a word that has one for each resource of the bank. */

@@ -141,6 +141,12 @@ it('goes on without the counts that a device refuses', async () => {
   expect([device.m_SensorCount, device.m_COMPortCount, device.m_FeedpauseCount]).toEqual([32, 1, 3]);
 });
 
+it('believes no count that no device can have', async () => {
+  const values = { [FIRST_COUNT]: 1_000_000, [CODES.CODE_MEDRIX4_MXB_GETDEVICECOUNT]: 1_000_000 };
+  expect(await start(c.DEVICEMODEL_MEDRIX4, { values })).toBe(true);
+  expect(device.m_SensorCount).toBe(64);
+});
+
 it('fails when a device never answers for a count', async () => {
   const outcome = await start(c.DEVICEMODEL_MEDRIX3, { faults: { mute: new Set([LAST_COUNT]) } });
   expect(outcome).toBeInstanceOf(TimeoutError);
