@@ -7,8 +7,9 @@ import type { Scheduler } from './scheduler';
 export type Ask<Item, Result> = (item: Item, ended: (result: Result) => void) => Request | undefined;
 
 /**
- * Asks for all when subscribed and answers once, in their order. Fails when so many milliseconds have brought no answer. Whoever
- * stops listening takes back what is still open.
+ * Asks for all when subscribed and answers once, in their order. Fails when so many milliseconds have brought no answer, which
+ * count from the first try: on a slow link much may have to wait for its turn. Whoever stops listening takes back what is still
+ * open.
  */
 export function askAll<Item, Result>(
   scheduler: Scheduler,
@@ -28,7 +29,8 @@ export function askAll<Item, Result>(
       subscriber.complete();
     };
     const watch = () => {
-      const rest = heard + longestSilence - Date.now();
+      const tries = Array.from(open, ({ triedAt }) => triedAt ?? scheduler.heardAt);
+      const rest = Math.max(heard, ...tries) + longestSilence - Date.now();
       if (rest > 0) timer = setTimeout(watch, rest);
       else subscriber.error(new TimeoutError());
     };

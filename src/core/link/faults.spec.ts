@@ -374,6 +374,16 @@ const cases: Case[] = [
   },
 ];
 
+it('gives nothing up that only waits for its turn on a slow link', async () => {
+  const codes = Array.from({ length: 80 }, (_, i) => 200 + i);
+  const values = Object.fromEntries(codes.map((code) => [code, code]));
+  const faults = { delay: 1200, mute: new Set([300]) };
+  const { read, events } = await connectController(TCP, { values, faults });
+  for (const code of [300, ...codes]) read(code);
+  await seconds(180);
+  expect(events.toSorted()).toEqual([...codes.map((code) => `${code} is ${code}`), '300 unanswered']);
+});
+
 it('notices that the device is silent while the relay is not', async () => {
   const controller = await connectController(RELAY);
   await seconds(1);

@@ -34,6 +34,8 @@ export interface Request {
   ended?: (end: End) => void;
   /** Since when it waits for its turn; in the future while it leaves the link to others. */
   waitsSince: number;
+  /** When its turn came for the first time; and when it was first sent over the present link. */
+  triedAt?: number;
   firstSentAt?: number;
   /** How often it was refused, and how often it was sent in vain. */
   refusals: number;
