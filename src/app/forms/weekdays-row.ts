@@ -24,10 +24,10 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
             {{ day.name }}
           </button>
         }
-        @if (!state().value().length) {
-          <p>{{ 'SHARED.NO_DAY' | translate }}</p>
-        }
       </div>
+      @if (!state().value().length) {
+        <p>{{ 'SHARED.NO_DAY' | translate }}</p>
+      }
     }
   `,
   styles: `
@@ -46,8 +46,7 @@ const KEYS = ['_0_MONDAY', '_1_TUESDAY', '_2_WEDNESDAY', '_3_THURSDAY', '_4_FRID
       font-size: var(--app-text-m);
     }
     p {
-      grid-column: 1 / -1;
-      margin: var(--app-gap) 0 0;
+      margin: 0 var(--app-gap) var(--app-gap);
       color: var(--app-soft);
       font-size: var(--app-text-m);
       text-align: center;
