@@ -30,9 +30,10 @@ export async function measure() {
 
     await page.evaluate(RECORD_FRAMES);
     const recorded = () => page.evaluate<number[]>('frames.splice(0)');
-    const frames: number[] = [];
-    const longest = await longestTask(browser, page, async () => {
-      for (let drag = 0; drag < DRAGS; drag++) {
+    /** Milliseconds from each frame to the next while the point moves. */
+    const drag = async () => {
+      const frames: number[] = [];
+      for (let count = 0; count < DRAGS; count++) {
         const { x, y, width, height } = (await point.boundingBox())!;
         await hand.press({ x: x + width / 2, y: y + height / 2 });
         await recorded();
@@ -42,8 +43,11 @@ export async function measure() {
         frames.push(...times.slice(1).map((time, i) => time - times[i]!));
         await hand.lift();
       }
-    });
-    frames.sort((one, other) => one - other);
+      return frames.sort((one, other) => one - other);
+    };
+    // Apart from each other: the tracing of the tasks slows the frames down.
+    const frames = await drag();
+    const longest = await longestTask(browser, page, async () => void (await drag()));
     return {
       'longest script task while a finger moves a point among 16 curves, at a quarter of the speed': `${longest.toFixed()} ms`,
       'of the frames meanwhile 95 % took at most': `${frames[Math.floor(frames.length * 0.95)]!.toFixed()} ms`,
