@@ -13,6 +13,7 @@ export class Access {
     private readonly memory: Memory,
     private readonly faults: Faults,
     private readonly writes: { code: number; value: Value }[],
+    private readonly trace: (action: 'read' | 'write' | 'refuse', code: number, value?: Value) => void,
   ) {}
 
   /** Milliseconds until the answer leaves. */
@@ -25,7 +26,9 @@ export class Access {
   }
 
   read(code: number): Value {
-    return this.find(code) ?? UNKNOWN_CODE;
+    const value = this.find(code);
+    this.trace(value === undefined ? 'refuse' : 'read', code, value);
+    return value ?? UNKNOWN_CODE;
   }
 
   /** Stores what `decode` makes of the request for the type of value that the code holds; false when it is refused. */
@@ -33,6 +36,7 @@ export class Access {
     const current = this.find(code);
     const mayWrite = this.memory.isWritable(code) && !(this.link === 'relay' && this.faults.readOnlyOnRelay);
     const value = current !== undefined && mayWrite ? decode(current) : undefined;
+    this.trace(value === undefined ? 'refuse' : 'write', code, value);
     if (value === undefined) return false;
     this.memory.set(code, value);
     this.writes.push({ code, value });

@@ -1,3 +1,4 @@
+import { describeValue } from '@core/model/codes/name-of-code';
 import { createServer as createWebServer } from 'node:http';
 import { createServer, type Socket } from 'node:net';
 import { Access } from './access';
@@ -109,7 +110,10 @@ class Device implements SimulatedDevice {
   }
 
   link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void {
-    const newAccess = () => new Access(kind, this.memory, this.faults, this.writes);
+    const trace = (action: string, code: number, value?: Value) => {
+      if (process.env.TRACE) console.info(`${this.name}: ${action} ${describeValue(this.memory.family, code, value)}`);
+    };
+    const newAccess = () => new Access(kind, this.memory, this.faults, this.writes, trace);
     // One request after the other, whoever has sent it: also what a link that has been cut had brought.
     const inTurn = (step: () => Promise<void>) => {
       if (this.waiting && this.faults.oneAtATime) return;

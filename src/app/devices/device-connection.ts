@@ -35,6 +35,7 @@ import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { HAS_TCP, OPEN_LINK } from '@platform/open-link';
+import { traceDevice } from './device-trace';
 import { ERROR_DEVICE, type SelectedDevice } from './selected-device';
 import { WifiModuleApi } from './wifi-module-api';
 
@@ -135,6 +136,7 @@ export class DeviceConnection {
           !record.MyQuarvSharedDeviceOwner || record.MyQuarvSharedDevicePermission === SharedDevicePermission.ReadWrite;
         const device = createQuarvDevice(record, readWrite, {
           log: (channel, entry) => this.logging.log(channel, entry),
+          trace: traceDevice,
           currentDevice: this.currentDevice,
           openLink: this.openLink,
         });

@@ -31,7 +31,7 @@ const WEBSOCKET_ADDRESS = 146;
 const TCP_ADDRESS = 112;
 
 /** What the link needs to know of its device. */
-export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isSlow' | 'selectionCode'> {
+export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isSlow' | 'selectionCode' | 'ended'> {
   /** Never told the value: it may be a password. */
   notSent(request: { code: number; isWrite: boolean }): void;
 }
@@ -49,6 +49,7 @@ export class QuarvDeviceSocket {
     send: (message) => this.sendRequests(message),
     isSlow: (code) => this.device.isSlow(code),
     selectionCode: () => this.device.selectionCode(),
+    ended: (request, end) => this.device.ended(request, end),
   });
 
   private readonly link: PhysicalLink;

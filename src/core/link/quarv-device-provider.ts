@@ -27,7 +27,7 @@ import type { DeviceServices } from './device-services';
 import { QuarvDeviceSocket } from './device-socket';
 import { NotSavedError, PerhapsTakenError, ReadOnlyError, UnselectedError } from './errors';
 import { ConvertmyQuarvPropsWordToStruct, type myQuarvProps } from './myquarv-props';
-import { type CommandKind, type End, readRequest, writeRequest, type Written } from './request';
+import { type CommandKind, type End, readRequest, type Request, writeRequest, type Written } from './request';
 import { ValueCache } from './value-cache';
 
 /**
@@ -208,6 +208,10 @@ export abstract class QuarvDeviceProvider {
   /** Devices on the bus answer late; so do the families without one. */
   isSlow(code: number): boolean {
     return code >= this.m_MXBSpecialCodesStart;
+  }
+
+  ended(request: Request, end: End): void {
+    this.services.trace?.(this.family, request, end);
   }
 
   notSent(request: { code: number; isWrite: boolean }): void {

@@ -25,6 +25,8 @@ export interface SchedulerLink {
   isSlow(code: number): boolean;
   /** The code that holds which device on the bus is selected. */
   selectionCode(): number;
+  /** Hears what has become of each request. */
+  ended(request: Request, end: End): void;
 }
 
 /** Puts requests on the link, one message at a time, and sends again what isn't answered for as long as somebody waits for it. */
@@ -201,6 +203,7 @@ export class Scheduler {
 
   /** One value answers all who have asked for it. */
   private tell(request: Request, end: End): void {
+    this.link.ended(request, end);
     const others = request.write ? [] : this.queue.takeSame(request);
     for (const { ended } of [request, ...others]) ended?.(end);
   }

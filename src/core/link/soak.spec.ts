@@ -4,7 +4,7 @@ import { expect, it, vi } from 'vitest';
 import { connectController } from '../../../tests/connected-device';
 import { Random, Soak, SOAKED } from '../../../tests/soak';
 
-/** Another one is tried with `SOAK_SEED=… npx ng test`; `tools/soak.ts` does the same for minutes over real connections. */
+/** Another one, or a longer one, is tried with `SOAK_SEED=… SOAK_MINUTES=… npx ng test`. */
 const SEED = Number(process.env['SOAK_SEED'] ?? 1);
 const MINUTES = Number(process.env['SOAK_MINUTES'] ?? 15);
 
