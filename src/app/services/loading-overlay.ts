@@ -14,6 +14,15 @@ export interface Loading {
   readonly retry?: () => unknown;
 }
 
+/** What people can do about something that has failed. */
+interface Failure {
+  retry(): unknown;
+  /** Where they can also go on without it. */
+  giveUp?(): unknown;
+  /** Markup that tells more of it. */
+  readonly more?: string;
+}
+
 /** What a loading overlay says, as keys, and what its way out does. */
 interface LoadingOverlayOptions {
   readonly text: string;
@@ -31,7 +40,7 @@ export class LoadingOverlay {
   private indicator?: Promise<HTMLIonLoadingElement>;
   private timers = new Subscription();
   /** One alert stands for all that has failed meanwhile. */
-  private readonly retries: (() => unknown)[] = [];
+  private readonly failures: Failure[] = [];
 
   constructor(
     private readonly ionic: LoadingController,
@@ -65,39 +74,41 @@ export class LoadingOverlay {
     void indicator.then((element) => element.dismiss());
   }
 
-  /** Closes the overlay and tells that what it stood for has failed, if that can be tried again; `more` is markup. */
-  async showAlert(retry?: () => unknown, more = ''): Promise<void> {
+  /** Closes the overlay and tells that what it stood for has failed, if that can be tried again. */
+  async showAlert(failure?: Failure): Promise<void> {
     this.dismiss();
-    if (!retry) return;
-    this.retries.push(retry);
+    if (!failure) return;
+    this.failures.push(failure);
     if (this.activeAlert) return;
     this.activeAlert = true;
     this.options.timedOut();
     const text = (key: string): string => this.translate.instant(key);
+    const { giveUp, more } = failure;
     const alert = this.alerts.open({
       header: text(`${this.options.timeoutTexts}.TITLE`),
-      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more && `<br><br>${more}`),
+      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `<br><br>${more}` : ''),
       cssClass: 'must-answer',
       buttons: [
         { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
+        ...(giveUp ? [{ text: text('SHARED.BUTTONS.CANCEL'), role: 'cancel' }] : []),
         { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
       ],
     });
     const { role } = await alert.answer;
     this.activeAlert = false;
-    const retries = this.retries.splice(0);
+    const failures = this.failures.splice(0);
     if (role === 'disconnect') this.options.disconnect();
-    if (role === 'retry') {
-      this.options.reconnect();
-      for (const retry of retries) retry();
-    }
+    if (role === 'retry') this.options.reconnect();
+    // Without an answer the alert has gone together with all that it was about.
+    if (role !== 'retry' && role !== 'cancel') return;
+    for (const { retry, giveUp } of failures) (role === 'cancel' && giveUp ? giveUp : retry)();
   }
 
   private limit(limit: number | true, text: string, retry?: () => unknown): void {
     const time = limit === true ? CONSTANTS.TIMEOUT_DELAY : limit;
     if (time > CONSTANTS.TIMEOUT_DELAY) this.countDown(text, Math.ceil(time / 1000));
     const end = timer(Math.max(CONSTANTS.TIMEOUT_DELAY, time - 200));
-    this.timers.add(end.subscribe(() => this.showAlert(retry)));
+    this.timers.add(end.subscribe(() => this.showAlert(retry && { retry })));
   }
 
   private show(message: string): void {

@@ -71,7 +71,7 @@ it('writes nothing that only changed by itself', async () => {
   ]);
 });
 
-it('reports a refused save, keeps the edit, and saves it when told to', async () => {
+it('reports a refused save, keeps the edit when that is given up, and saves it when told to', async () => {
   const { tabs, simulated, wait, overlays } = await open();
   simulated.faults.refuse.add(CODES.CODE_MEDRIX4_SENSORPARA1_HYST);
   tabs.details.hysteresis().controlValue.set(0.5);
@@ -80,10 +80,16 @@ it('reports a refused save, keeps the edit, and saves it when told to', async ()
   expect(overlays.changesSavedToast).not.toHaveBeenCalled();
   expect([tabs.copy().hysteresis, tabs.changed()]).toEqual([0.5, true]);
 
-  simulated.faults.refuse.clear();
   const { showAlert } = overlays.saveChangesMessage;
   expect(showAlert).toHaveBeenCalledOnce();
-  showAlert.mock.lastCall![0]();
+  showAlert.mock.lastCall![0].giveUp();
+  expect([tabs.copy().hysteresis, tabs.savable()]).toEqual([0.5, true]);
+  tabs.WritePage();
+  await wait(3000);
+  expect(showAlert).toHaveBeenCalledTimes(2);
+
+  simulated.faults.refuse.clear();
+  showAlert.mock.lastCall![0].retry();
   await wait(3000);
   expect(overlays.changesSavedToast).toHaveBeenCalledOnce();
   expect(simulated.get(CODES.CODE_MEDRIX4_SENSORPARA1_HYST)).toBe(50);
