@@ -1,7 +1,7 @@
 import { NotSavedError } from '@core/link/errors';
 import type { CommandKind } from '@core/link/request';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { defer, type Observable, of, switchMap } from 'rxjs';
+import { defer, type Observable, switchMap } from 'rxjs';
 import { boundRows, layoutsOf, loadLayouts, type Resource } from './bound-rows';
 import type { CodeRow } from './code-row';
 
@@ -15,9 +15,8 @@ export const commandTo = (
 ): Observable<true> =>
   defer(() => {
     const rows = [{ ...place, field: 'resourceIndex' } as const];
-    // What stops something waits for no answer: its start has read the layout.
-    const known = kind === 'stop' ? of(true) : loadLayouts(device, layoutsOf(rows));
-    return known.pipe(
+    // What is known already holds up no stop.
+    return loadLayouts(device, layoutsOf(rows)).pipe(
       switchMap(() => {
         const [code] = boundRows({ device }, rows, { resourceIndex });
         if (!code) throw new NotSavedError();
