@@ -96,6 +96,20 @@ it('reports a refused save, keeps the edit when that is given up, and saves it w
 });
 
 it.each([
+  ['one setting is never answered', { mute: new Set([CODES.CODE_MEDRIX4_SENSORPARA1_HYST]) }, true],
+  ['nothing is', { silent: true }, false],
+])('lets people go on after a save as long as the device is there: %s', async (_, faults, canGiveUp) => {
+  const { tabs, simulated, wait, overlays } = await open();
+  Object.assign(simulated.faults, faults);
+  tabs.details.hysteresis().controlValue.set(0.5);
+  tabs.WritePage();
+  await wait(90_000);
+  const { showAlert } = overlays.saveChangesMessage;
+  expect(showAlert).toHaveBeenCalledOnce();
+  expect(!!showAlert.mock.lastCall![0].giveUp).toBe(canGiveUp);
+});
+
+it.each([
   [0, 'coolingDiff nightChangeEnabled summerSwitchingEnabled', 'densityOffset salinitySensor signalFilter'],
   [1, 'nightChangeEnabled', 'coolingDiff oneToTenMax temperatureCompensationSensor'],
   [3, 'temperatureCompensationSensor densityOffset', 'nightChangeEnabled salinitySensor'],
