@@ -48,7 +48,7 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
     super({ DisplayName: '', isDefault: false, shares: [] });
   }
 
-  /** Fails when nobody can tell with whom the device is shared. */
+  /** Also asks the cloud with whom the device is shared. */
   async open(id?: number): Promise<void> {
     const device = this.devices.getDeviceByID(id ?? -1) ?? new ManagedDevice();
     this.device.set(device);

@@ -29,9 +29,8 @@ export class CloudSyncProvider {
   private readonly alarms = inject(AlarmProvider);
   private readonly keepAwake = inject(KeepAwake);
   private readonly translate = inject(TranslateService);
-  private readonly turns: Partial<Record<CopyName, Promise<unknown>>> = {};
-  /** What was uploaded last, and under which login. */
-  private readonly sent: Partial<Record<CopyName, string>> = {};
+  /** The last upload that was asked for, and when its turn is over. */
+  private readonly uploads: Partial<Record<CopyName, { id: symbol; done: Promise<void> }>> = {};
 
   /**
    * Takes what is newer in the cloud, and uploads what is newer here. The list brings its own ids: only while no device is
@@ -57,11 +56,14 @@ export class CloudSyncProvider {
     }
   }
 
-  /** Uploads it as it is when its turn comes, unless the cloud has it by then. */
+  /** Uploads it as it is when its turn comes. Of those that wait for theirs the last one is enough. */
   upload(name: CopyName): Promise<void> {
-    const turn = (this.turns[name] ?? Promise.resolve()).then(() => this.send(name));
-    this.turns[name] = turn;
-    return turn;
+    const id = Symbol();
+    const isLast = () => this.uploads[name]?.id === id;
+    const before = this.uploads[name]?.done ?? Promise.resolve();
+    const done = before.then(() => (isLast() ? this.send(name) : undefined));
+    this.uploads[name] = { id, done };
+    return done;
   }
 
   /** Stores a new passphrase of the same account, and the list in the cloud under it. */
@@ -110,16 +112,16 @@ export class CloudSyncProvider {
   }
 
   private async send(name: CopyName): Promise<void> {
-    const content = this.signed(name);
-    if (content === this.sent[name] || !this.settings.isCloudEnabled()) return;
     const { MyQuarvUser } = this.settings.allSettings();
+    const isStillWanted = () =>
+      this.settings.isCloudEnabled() && this.settings.allSettings().MyQuarvUser === MyQuarvUser;
+    if (!isStillWanted()) return;
     try {
       const now = Math.floor(Date.now() / 1000);
       const timestampLastSync = Math.max(now, await this.timestamps.lastSync(name));
       await this.sendCopy(name, timestampLastSync);
-      // Somebody else may have signed in meanwhile.
-      if (MyQuarvUser !== this.settings.allSettings().MyQuarvUser) return;
-      this.sent[name] = content;
+      // Somebody else may have signed in meanwhile, whose time this isn't.
+      if (!isStillWanted()) return;
       await this.timestamps.synced(name, timestampLastSync);
       this.removeWarning();
     } catch {
@@ -136,11 +138,6 @@ export class CloudSyncProvider {
       const blob = await this.cipher.encrypt(sharedDevices(this.devices.getDevices(true)));
       await this.client.send('setStorageManagedDevices', { apiStorageManagedDevices: { ...copy, blob } });
     }
-  }
-
-  private signed(name: CopyName): string {
-    const { MyQuarvUser, MyQuarvPassphrase } = this.settings.allSettings();
-    return [MyQuarvUser, MyQuarvPassphrase, this.copies.contentOf(name)].join('\n');
   }
 
   private setWarning(): void {
