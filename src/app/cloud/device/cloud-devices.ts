@@ -5,7 +5,6 @@ import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
-import { TimestampsProvider } from '@app/services/timestamps';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { CONSTANTS } from '@core/model/constants';
 import { AccountManagementProvider } from '../account/account-management.provider';
@@ -24,7 +23,6 @@ export class CloudDevices {
   private readonly account = inject(AccountManagementProvider);
   private readonly sync = inject(CloudSyncProvider);
   private readonly settings = inject(SettingsProvider);
-  private readonly timestamps = inject(TimestampsProvider);
   private readonly devices = inject(QuarvManagedDevicesProvider);
   private readonly alarms = inject(AlarmProvider);
   private readonly alerts = inject(Alerts);
@@ -34,8 +32,6 @@ export class CloudDevices {
   private readonly translate = inject(TranslateService);
   /** The load under way. Another one takes its place, and none changes anything once the list is left. */
   private load?: symbol;
-  /** Each start of the app synchronises once. */
-  private isSynchronised = false;
 
   /** The account has no devices any more. Those that were known are kept, but not shown. */
   readonly hasNone = signal(false);
@@ -69,7 +65,7 @@ export class CloudDevices {
       if (!isWanted()) return;
       const [shared] = await Promise.all([
         this.client.send('getQuarvDevicesShared', {}).catch(() => undefined),
-        this.synchronise(isWanted),
+        this.sync.syncIfDue(isWanted),
       ]);
       if (!isWanted()) return;
       const { MyQuarvUser: user = '' } = this.settings.allSettings();
@@ -83,13 +79,6 @@ export class CloudDevices {
     } finally {
       end();
     }
-  }
-
-  private async synchronise(isWanted: () => boolean): Promise<void> {
-    if (!this.settings.isCloudEnabled()) return;
-    const times = await Promise.all([this.timestamps.lastSync('Settings'), this.timestamps.lastSync('QuarvDevices')]);
-    if (this.isSynchronised && !times.includes(0)) return;
-    this.isSynchronised = await this.sync.syncAll(isWanted);
   }
 
   private async failed(error: unknown): Promise<void> {

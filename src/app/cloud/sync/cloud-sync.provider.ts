@@ -2,6 +2,7 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provider';
 import type { AppSettings } from '@app/services/app-settings';
+import { CURRENT_DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import { TimestampsProvider } from '@app/services/timestamps';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
@@ -29,12 +30,21 @@ export class CloudSyncProvider {
   private readonly alarms = inject(AlarmProvider);
   private readonly keepAwake = inject(KeepAwake);
   private readonly translate = inject(TranslateService);
+  private readonly currentDevice = inject(CURRENT_DEVICE);
+  private isDone = false;
   /** The last upload that was asked for, and when its turn is over. */
   private readonly uploads: Partial<Record<CopyName, { id: symbol; done: Promise<void> }>> = {};
 
+  /** Once for each start of the app, and again for another account. */
+  async syncIfDue(isWanted?: () => boolean): Promise<void> {
+    if (!this.settings.isCloudEnabled()) return;
+    const times = await Promise.all([this.timestamps.lastSync('Settings'), this.timestamps.lastSync('QuarvDevices')]);
+    if (!this.isDone || times.includes(0)) this.isDone = await this.syncAll(isWanted);
+  }
+
   /**
-   * Takes what is newer in the cloud, and uploads what is newer here. The list brings its own ids: only while no device is
-   * connected, or about to be, as `isWanted` tells when the cloud has answered. False when it has failed.
+   * Takes what is newer in the cloud, and uploads what is newer here. False when it has failed, or is no longer wanted once the
+   * cloud has answered.
    */
   async syncAll(isWanted = () => true): Promise<boolean> {
     try {
@@ -46,9 +56,9 @@ export class CloudSyncProvider {
       const received = settings.data && JSON.parse(settings.data.appSettings);
       if (!isWanted()) return false;
       await this.reconcileSettings(settings.data, received);
-      await this.reconcileDevices(devices.data, list);
+      const isDone = await this.reconcileDevices(devices.data, list);
       this.removeWarning();
-      return true;
+      return isDone;
     } catch (error) {
       console.error('cloud synchronisation failed', error);
       this.setWarning();
@@ -86,22 +96,34 @@ export class CloudSyncProvider {
     await this.timestamps.synced('Settings', copy.timestampLastSync);
   }
 
+  /** False when it has to wait until the connected device is left. */
   private async reconcileDevices(
     copy: ApiStorageManagedDevices | null | undefined,
     list?: ManagedDevice[],
-  ): Promise<void> {
+  ): Promise<boolean> {
     const last = await this.timestamps.lastSync('QuarvDevices');
     const own = this.devices.getDevices(true);
     const { timestampLastSync = 0 } = copy ?? {};
     if (!list?.length || timestampLastSync < last) {
       // An empty list is nothing to keep, and no reason to overwrite one that can't be read.
-      if (own.length || last) return void this.upload('QuarvDevices');
-      return this.timestamps.synced('QuarvDevices');
+      if (own.length || last) void this.upload('QuarvDevices');
+      else await this.timestamps.synced('QuarvDevices');
+      return true;
     }
     const merged = last ? list : withLocalDevices(list, own);
+    if (!this.keepsConnected(merged)) return false;
     this.copies.take('QuarvDevices', () => this.devices.overwriteDevices(() => merged));
     await this.timestamps.synced('QuarvDevices', timestampLastSync);
     if (merged.length > list.length) void this.upload('QuarvDevices');
+    return true;
+  }
+
+  /** A list brings its own ids: the connected device would save its board under that of another one. */
+  private keepsConnected(list: readonly ManagedDevice[]): boolean {
+    const { managedDevice: connected } = this.currentDevice;
+    const isSame = ({ ID, MyQuarvID, Host }: ManagedDevice) =>
+      ID === connected?.ID && MyQuarvID === connected?.MyQuarvID && Host === connected?.Host;
+    return !connected || list.some(isSame);
   }
 
   /** Nothing when there is none yet, or none for this passphrase. */
