@@ -1,4 +1,4 @@
-import { Component, computed, input, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, input, signal } from '@angular/core';
 import { FormField } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -31,6 +31,7 @@ const HINTS: Record<string, string> = {
           [label]="label() | translate"
           labelPlacement="start"
           [type]="visible() ? 'text' : type()"
+          [inputmode]="digits() ? 'numeric' : undefined"
           [maxlength]="state().maxLength?.()"
           [clearInput]="type() !== 'password'"
           [errorText]="hint() | translate"
@@ -56,6 +57,8 @@ const HINTS: Record<string, string> = {
 })
 export class TextRow extends Row<string> {
   readonly type = input<'text' | 'password' | 'email' | 'url'>('text');
+  /** The phone shows its keys for numbers. */
+  readonly digits = input(false, { transform: booleanAttribute });
   /** A password is shown for as long as the user wants to read it. */
   protected readonly visible = signal(false);
   protected readonly hint = computed(() => {
