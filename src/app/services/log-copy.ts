@@ -1,8 +1,8 @@
-const SECRET = /pass(word|phrase)|securityPIN|SIMPIN/i;
+const SECRET = /pass(word|phrase)|securityPIN|securityKey|SIMPIN/i;
 const CREDENTIALS_IN_ADDRESS = /\/\/[^/\s]*@/g;
 
 /**
- * Copies a value for the log and for crash reports: as JSON, without passwords and PINs at any depth, and with errors
+ * Copies a value for the log and for crash reports: as JSON, without passwords, PINs and keys at any depth, and with errors
  * as their name, message and stack. Throws for what has no JSON form.
  */
 export function logCopy(value: unknown): unknown {
