@@ -29,7 +29,6 @@ const YET_TO_BE_BUILT: string[] = [
   'energy-options',
   'firmware-update-modal',
   'flow-sensors',
-  'general',
   'ion-warden-tabs',
   'kh-warden-tabs',
   'level-controls-tabs',

@@ -22,8 +22,6 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
   /** What the device's clock is ahead of the phone's, in whole minutes. */
   m_timeOffsetToLocalTimeInSeconds = 0;
   m_utcOffsetInSeconds = 0;
-  /** How a luminaire works with others: alone (0), as their master (1) or as a slave (2). */
-  wirelessMode?: number;
   m_MemoryState: number = PRODUCT_IDS.MEMORYSTATE_OK;
   /** The devices on its bus that are assigned to it. */
   m_MXB_Devices: MXBDeviceInfo[] = [];

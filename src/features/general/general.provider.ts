@@ -4,12 +4,22 @@ import { hasWifiFirmware } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import type { Observable } from 'rxjs';
+import { GENERAL, type GeneralParas } from './general-codes';
 
-/** The device's clock: only the time of day in the one counts, and the day in the other. Null stands for what it hasn't told. */
-export interface Clock extends Resource {
-  time_ISO8601: string | null;
-  date_ISO8601: string | null;
+class GeneralSettings extends DeviceResources<GeneralParas> {
+  override write(record: GeneralParas, changes: Partial<GeneralParas>): Observable<true> {
+    const { autoTimesetSource } = { ...record, ...changes };
+    if (!autoTimesetSource) return super.write(record, changes);
+    // Such a clock takes its time from its source alone.
+    const others = Object.entries(changes).filter(([field]) => field !== 'time_ISO8601' && field !== 'date_ISO8601');
+    return super.write(record, Object.fromEntries(others));
+  }
 }
+
+export const generalOf = (device: QuarvDevice) => new GeneralSettings(device, GENERAL);
+
+export type Clock = Resource & Pick<GeneralParas, 'time_ISO8601' | 'date_ISO8601'>;
 
 export const clockOf = (device: QuarvDevice) =>
   new DeviceResources<Clock>(device, {

@@ -4,7 +4,6 @@ import { Subscription } from 'rxjs';
 import type { PageName } from '@app/feature/tile-kind';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import type { QuarvDevice } from '@core/model/quarv-device';
 import { ALERT_COLORS, type AlertColor, type AppAlert } from './app-alert';
 import { DeviceAlerts } from './device-alerts';
 
@@ -29,7 +28,7 @@ export class AlarmProvider {
     this.Stop();
     const device = this.currentDevice.get();
     if (!device) return;
-    this.compareClocks(device);
+    this.compareClocks();
     if (!device.isWritable())
       this.AddInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
     this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => {
@@ -66,20 +65,21 @@ export class AlarmProvider {
     this.GetAlerts();
   }
 
+  /** Tells when the device lives in another time zone than the phone, or its clock is wrong; no longer once that is mended. */
+  compareClocks(): void {
+    this.RemoveAlert('timezone');
+    const minutes = (this.currentDevice.get()?.m_timeOffsetToLocalTimeInSeconds ?? 0) / 60;
+    if (Math.abs(minutes) <= 29) return;
+    const hours = Math.round((minutes / 60) * 2) / 2;
+    const value = (hours > 0 ? '+' : '') + this.numbers.transform(hours);
+    this.AddInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
+  }
+
   /** Only the first alert of a type is kept. */
   private addAlert(color: AlertColor, alert: Omit<AppAlert, 'color'>): void {
     if (this.ofApp.some(({ type }) => type === alert.type)) return;
     this.ofApp = [...this.ofApp, { ...alert, color }];
     this.GetAlerts();
-  }
-
-  /** Tells when the device lives in another time zone than the phone, or its clock is wrong. */
-  private compareClocks({ m_timeOffsetToLocalTimeInSeconds }: QuarvDevice): void {
-    const minutes = m_timeOffsetToLocalTimeInSeconds / 60;
-    if (Math.abs(minutes) <= 29) return;
-    const hours = Math.round((minutes / 60) * 2) / 2;
-    const value = (hours > 0 ? '+' : '') + this.numbers.transform(hours);
-    this.AddInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
   }
 
   private text(key: string, values?: object): string {

@@ -1,0 +1,96 @@
+import type { TranslateService } from '@ngx-translate/core';
+import type { Choice } from '@app/forms';
+import { isDosingPump, isLargeController, isLuminaire } from '@core/model/family';
+import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import type { OperationMode } from './general-codes';
+
+/** Numbered from 0. */
+const choices = (...texts: string[]): Choice<number>[] => texts.map((text, value) => ({ value, text }));
+const range = (first: number, last: number): number[] => Array.from({ length: last - first + 1 }, (_, i) => first + i);
+
+/** Where radio channel 11 begins, and how far it is to the next one. */
+const FIRST_FREQUENCY = 2405;
+const CHANNEL_WIDTH = 5;
+
+/** What the device can be set to. */
+export function choicesFor(device: QuarvDevice, translate: TranslateService) {
+  const text = (key: string): string => translate.instant(key);
+  const SOURCES = 'GENERAL.DROPDOWN_RADIO_CLOCK';
+  const MODES = 'GENERAL.RADIO_OPERATION_MODE';
+  const operationModes: Choice<OperationMode>[] = isDosingPump(device)
+    ? [
+        { value: 'master', text: `${text(`${MODES}.STANDALONE`)} / ${text(`${MODES}.MASTER`)}` },
+        { value: 'slave', text: `${MODES}.EXTENSION` },
+      ]
+    : [
+        { value: 'standalone', text: `${MODES}.STANDALONE` },
+        { value: 'master', text: `${MODES}.MASTER` },
+        { value: 'slave', text: `${MODES}.SLAVE` },
+      ];
+  const languages = choices(
+    'SHARED.LANGUAGES.GERMAN',
+    'SHARED.LANGUAGES.ENGLISH',
+    'SHARED.LANGUAGES.FRENCH',
+    'SHARED.LANGUAGES.SPANISH',
+  );
+  return {
+    languages: isLuminaire(device) ? languages.slice(0, 2) : languages,
+    // What its modes look like isn't known.
+    colorModes: choices('GENERAL.MODE_1', 'GENERAL.MODE_2'),
+    ambientModes: choices('GENERAL.MODE_1', 'GENERAL.MODE_2', 'GENERAL.MODE_3'),
+    timeSources: [
+      { value: 0, text: `${SOURCES}.NONE` },
+      ...(isLargeController(device) ? [{ value: 1, text: `${SOURCES}.DCF` }] : []),
+      ...(supports(device, 'general', 'ntpMinFirmware') ? [{ value: 2, text: `${SOURCES}.NTP` }] : []),
+    ],
+    timezones: range(-12, 14).map((value) => ({
+      value,
+      text: `${text('GENERAL.DROPDOWN_TIMEZONE')} ${value < 0 ? '' : '+'}${value}`,
+    })),
+    latitudes: choices('GENERAL.NORTH', 'GENERAL.SOUTH'),
+    longitudes: choices('GENERAL.EAST', 'GENERAL.WEST'),
+    alarmModes: choices(
+      'GENERAL.DROPDOWN_ALARM_MODE.OFF',
+      'GENERAL.DROPDOWN_ALARM_MODE.ALWAYS',
+      'GENERAL.DROPDOWN_ALARM_MODE.TIMEFRAME',
+    ),
+    logoModes: choices(
+      'GENERAL.DROPDOWN_LOGO_MODE.BLINKING',
+      'GENERAL.DROPDOWN_LOGO_MODE.NO_BLINKING',
+      'GENERAL.DROPDOWN_LOGO_MODE.OFF',
+      'GENERAL.DROPDOWN_LOGO_MODE.CONST_BLUE',
+      'GENERAL.DROPDOWN_LOGO_MODE.CONST_RED',
+      'GENERAL.DROPDOWN_LOGO_MODE.CONST_GREEN',
+    ),
+    operationModes,
+    wirelessChannels: range(11, 26).map((value) => ({
+      value,
+      text: `${value} (${FIRST_FREQUENCY + CHANNEL_WIDTH * (value - 11)} MHz)`,
+    })),
+  };
+}
+
+/** Offered for the ambient light. */
+export const PRESET_COLORS: readonly string[] = [
+  'rgb(240, 163, 10)',
+  'rgb(194, 196, 0)',
+  'rgb(250, 104, 0)',
+  'rgb(170, 0, 255)',
+  'rgb(130, 90, 44)',
+  'rgb(106, 0, 255)',
+  'rgb(244, 114, 208)',
+  'rgb(216, 193, 0)',
+  'rgb(0, 80, 239)',
+  'rgb(96, 169, 23)',
+  'rgb(229, 20, 0)',
+  'rgb(162, 0, 37)',
+  'rgb(0, 138, 0)',
+  'rgb(27, 161, 226)',
+  'rgb(216, 0, 115)',
+  'rgb(109, 135, 100)',
+  'rgb(0, 171, 169)',
+  'rgb(118, 96, 138)',
+  'rgb(100, 118, 135)',
+  'rgb(122, 59, 63)',
+];
