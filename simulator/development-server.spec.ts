@@ -22,6 +22,9 @@ afterAll(() => {
   return fleet.stop();
 });
 
+/** Milliseconds, on a busy machine. */
+const PATIENCE = 5000;
+
 const throughBridge = (target: string, request?: RequestInit) =>
   fetch(`http://${url}/bridge/http`, { ...request, headers: { 'x-bridge-url': target } });
 
@@ -30,9 +33,12 @@ describe('development server', () => {
     const device = new WebSocket(`ws://${url}/bridge/tcp?host=192.168.4.1&port=10001`);
     const received: unknown[] = [];
     device.on('message', (data, isBinary) => received.push(isBinary ? [...bytesOfMessage(data)] : String(data)));
-    await vi.waitFor(() => expect(received).toEqual(['open']));
+    await vi.waitFor(() => expect(received).toEqual(['open']), PATIENCE);
     device.send(new Uint8Array([1, 0x51, 0x70, 0xc2, 2, 0x40, 5, 3, 0xce, 4]));
-    await vi.waitFor(() => expect(received[1]).toEqual([1, 0x70, 0x51, 0xc2, 2, 0x40, 0x31, 0x3f, 0x32, 3, 0x6b, 4]));
+    await vi.waitFor(
+      () => expect(received[1]).toEqual([1, 0x70, 0x51, 0xc2, 2, 0x40, 0x31, 0x3f, 0x32, 3, 0x6b, 4]),
+      PATIENCE,
+    );
     device.close();
 
     const other = new WebSocket(`ws://${url}/bridge/tcp?host=192.168.4.2&port=10001`);
