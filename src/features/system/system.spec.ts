@@ -77,3 +77,21 @@ it('watches no power cuts on a Medrix3 that is too old for it', async () => {
   const { read } = await connected('Medrix3', { firmwareVersion: 635 });
   expect(await read()).toMatchObject({ LinemonitorIsPowercut: null, LineMonitorMode: null });
 });
+
+it.each(['MedrixMini', 'Roder2', 'Zuzud3', 'KQ7', 'KQ8'] as const)(
+  'knows of a %s who it is, and of no ports, power cuts or bus group',
+  async (model) => {
+    const { device, outcome } = await connect(model, { features: [general] });
+    const system = await outcome(systemOf(device).read(one, 'all'));
+    const known = Object.entries(system).filter(([, value]) => value !== null);
+    expect(known.map(([field]) => field)).toEqual([
+      'resourceIndex',
+      'serialnumber',
+      'firmwareDate_ISO8601',
+      'myQuarvID',
+      'myQuarvMode',
+      'myQuarvSecurityKey',
+      'm_COMPortType',
+    ]);
+  },
+);
