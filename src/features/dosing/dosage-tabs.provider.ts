@@ -63,6 +63,7 @@ export class DosageTabsProvider extends DeviceRecordEditor<DosingPumpPara> {
 
   /** A calibrated pump runs at its full speed. */
   wantFullFlow(): void {
-    this.settings.flowrateAdjusted().controlValue.set(this.copy().flowrate);
+    const { flowrate, flowrateAdjusted } = this.copy();
+    if (flowrate !== flowrateAdjusted) this.settings.flowrateAdjusted().controlValue.set(flowrate);
   }
 }

@@ -122,7 +122,7 @@ export class DosingSettings {
   );
   protected readonly reactions = computed((): Choice<boolean>[] => {
     const { isDoser } = this.tabs.offered;
-    const isOffered = !isDoser || this.drivers().length > 0 || this.pump().mode_SwitchIndex;
+    const isOffered = !isDoser || this.drivers().length > 0 || this.tabs.stored.mode_SwitchIndex;
     const other = `${TEXTS}.RADIO_PUMP_REACTS_TO.${isDoser ? 'LEVEL_CONTROL' : 'SWITCH_CHANNEL'}`;
     return [
       { value: false, text: `${TEXTS}.RADIO_PUMP_REACTS_TO.DOSING_PLAN` },
