@@ -235,12 +235,41 @@ describe('a save', () => {
     expect(await read(0)).toMatchObject({ SwitchMode: MANUDOSING, dosingTimes: [] });
   });
 
-  it('has room for 24 doses, of which a third lies apart', async () => {
-    const { read, save } = await connected();
+  it('knows what lies apart: most of 24 doses, and the names of the later pumps', async () => {
+    const { read, save, simulated, codeOf } = await connected();
     const dosingTimes = Array.from({ length: 24 }, (_, hour) => ({ start: 60 * hour, rate: hour - 30.5 }));
     const written = await save(await read(1), { dosingTimes });
     expect(Object.keys(written)).toHaveLength(49);
     expect(await read(1)).toMatchObject({ dosingTimes, dosingsPerDay: 24 });
+    await save(await read(16), { description: 'Iodine' });
+    expect(simulated.get(codeOf('DESCRIPTIONS_START') + 220)).toBe('Iodine');
+  });
+
+  it.each<[title: string, pump: number, refused: Parameter, edit: Edit]>([
+    ['smaller ones, more often', 0, 'DOSINGPUMP1_RATEPERDOSING', { dosingsPerDay: 24, ratePerDosing: 0.4 }],
+    ['larger ones, less often', 0, 'DOSINGPUMP1_PROPS', { dosingsPerDay: 1, ratePerDosing: 10 }],
+    [
+      'one more in the list',
+      1,
+      'DOSINGPUMP1_START1',
+      { dosingTimes: [0, 1, 2, 3].map((rate) => ({ start: rate, rate })) },
+    ],
+  ])('never lets a half-saved plan dose more: %s', async (_, index, refused, edit) => {
+    const { read, pumps, outcome, simulated, device, codeOf } = await connected();
+    const before = await read(index);
+    const code = codeOf(refused) + device.m_DosingPumpBlock1ResourceInfo.CalcCodeOffset(index);
+    simulated.faults.refuse.add(code);
+    expect(await outcome(pumps.write(before, edit), 2)).toBeInstanceOf(Error);
+    simulated.faults.refuse.clear();
+    const { dosingsPerDay, ratePerDosing } = await read(index);
+    expect(dosingsPerDay! * ratePerDosing!).toBeLessThanOrEqual(before.dosingsPerDay! * before.ratePerDosing!);
+    expect(dosingsPerDay).toBe(before.dosingsPerDay);
+  });
+
+  it('begins to monitor a container with the usual size and its old threshold', async () => {
+    const { read, save } = await connected();
+    await save(await read(3), { fillLevelMonitoringDisabled: false });
+    expect(await read(3)).toMatchObject({ fillLevelMonitoringDisabled: false, capacity: 1000, minimum: 250 });
   });
 
   it('saves a container as it was seen, though another phone has chosen another size', async () => {
