@@ -54,6 +54,8 @@ export interface TileInputs<R> {
 export interface TileSource<R extends Resource = Resource> {
   /** Sources are read in four groups, one after the other. */
   readonly group: 1 | 2 | 3 | 4;
+  /** Milliseconds between two readings of what is measured, where people wait to see it change. */
+  readonly every?: number;
   resources(device: QuarvDevice): Resources<R>;
   /** The key of what people call one of them, as "Switch" for "Switch 2", where it has no name of its own. */
   readonly noun?: string;

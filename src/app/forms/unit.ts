@@ -5,19 +5,24 @@ export interface Unit {
   decimals?: number;
   factor?: number;
   offset?: number;
+  /** The record holds whole numbers, also of what is typed in this unit. */
+  whole?: boolean;
 }
 
 export const asUnit = (unit: string | Unit): Unit => (typeof unit === 'string' ? { text: unit } : unit);
 
 export const toShown = (stored: number, { factor = 1, offset = 0 }: Unit): number => tidy(stored * factor + offset);
-export const toStored = (shown: number, { factor = 1, offset = 0 }: Unit): number => tidy((shown - offset) / factor);
+export function toStored(shown: number, { factor = 1, offset = 0, whole }: Unit): number {
+  const stored = tidy((shown - offset) / factor);
+  return whole ? Math.round(stored) : stored;
+}
 
 /** Drops what binary fractions leave behind: (33.8 - 32) / 1.8 is not quite 1, which a lower limit of 1 would refuse. */
 export const tidy = (value: number): number => Number(value.toFixed(6));
 
 /** A shown number as plain text, with a point. */
 export function decimalText(shown: number, { decimals }: Unit): string {
-  if (!decimals) return `${shown}`;
+  if (decimals === undefined) return `${shown}`;
   return (Math.round(tidy(shown * 10 ** decimals)) / 10 ** decimals).toFixed(decimals);
 }
 

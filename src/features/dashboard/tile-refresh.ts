@@ -78,7 +78,7 @@ export class TileRefresh {
     const data = this.of(name);
     return source
       .resources(this.device)
-      .follow(() => [...data.records().values()], 'overview', PERIOD)
+      .follow(() => [...data.records().values()], 'overview', source.every ?? PERIOD)
       .pipe(
         tap((change) => data.change(change)),
         this.whileShown,
