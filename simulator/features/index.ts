@@ -5,6 +5,7 @@ export { feeders } from './feeders';
 export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
 export { reminders } from './reminders';
+export { flowSensors } from './flow-sensors';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

@@ -28,7 +28,6 @@ const YET_TO_BE_BUILT: string[] = [
   'email-notification',
   'energy-options',
   'firmware-update-modal',
-  'flow-sensors',
   'ion-warden-tabs',
   'kh-warden-tabs',
   'level-controls-tabs',

@@ -1,6 +1,7 @@
 // All device features, a line for each. Loaded while the link to the device opens.
 export * as dosing from './dosing';
 export * as feeding from './feeding';
+export * as flowSensors from './flow-sensors';
 export * as general from './general';
 export * as illumination from './illumination';
 export * as sensors from './sensors';
