@@ -85,14 +85,18 @@ export class DeviceTasks {
 
   /**
    * For an action that is not simply repeated. With `isSeen` the overlay stays until that is true: live values show a moment
-   * later what the device has begun.
+   * later what the device has begun. It waits no longer than so many milliseconds.
    */
-  acting<T>({ question, loading, done, failed }: ActionTexts = {}, isSeen = () => true): MonoTypeOperatorFunction<T> {
+  acting<T>(
+    { question, loading, done, failed }: ActionTexts = {},
+    isSeen = () => true,
+    longest = LONGEST_EFFECT,
+  ): MonoTypeOperatorFunction<T> {
     return (action) => {
       const acted = defer(() => {
         const close = this.overlays.loadingMessage.present({ text: loading && this.text(loading) });
         return action.pipe(
-          delayWhen(() => timer(0, 100).pipe(first(isSeen), timeout({ first: LONGEST_EFFECT, with: () => of(0) }))),
+          delayWhen(() => timer(0, 100).pipe(first(isSeen), timeout({ first: longest, with: () => of(0) }))),
           finalize(close),
           tap(() => done && this.overlays.toast(this.text(done))),
           catchError((error: unknown) => this.tellFailure(error, failed)),

@@ -24,7 +24,7 @@ export {
 } from './rules';
 export { SecretRow } from './secret-row';
 export { SegmentRow } from './segment-row';
-export { SelectRow, type Choice } from './select-row';
+export { countedChoices, SelectRow, type Choice } from './select-row';
 export { SettingsForm } from './settings-form';
 export { SliderRow } from './slider-row';
 export { TextRow } from './text-row';

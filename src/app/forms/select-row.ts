@@ -17,6 +17,10 @@ export interface Choice<T> {
 /** From so many choices on, a popover would be too small for them. */
 const LONG = 8;
 
+/** For things that are counted from 0, and by people from 1. */
+export const countedChoices = (indexes: readonly number[]): Choice<number>[] =>
+  indexes.map((value) => ({ value, text: `${value + 1}` }));
+
 @Component({
   selector: 'app-select-row',
   imports: [IonItem, IonSelect, IonSelectOption, TranslatePipe],

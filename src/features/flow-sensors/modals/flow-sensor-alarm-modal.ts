@@ -1,7 +1,7 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import { type Choice, limitsOf, NumberRow, RowGroup, SelectRow, within } from '@app/forms';
+import { limitsOf, countedChoices, NumberRow, RowGroup, SelectRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -11,8 +11,7 @@ import { flowUnit } from '../flow-unit';
 
 export type FlowAlarm = Pick<FlowSensorPara, 'alarmThreshold' | 'offAtMaintenance' | 'offAtFeedpause'>;
 
-/** People count from 1. */
-const FOUR: readonly Choice<number>[] = [0, 1, 2, 3].map((value) => ({ value, text: `${value + 1}` }));
+const FOUR = countedChoices([0, 1, 2, 3]);
 
 /** When a flow sensor raises its alarm. Ends with the edited settings, which the page then saves. */
 @Component({

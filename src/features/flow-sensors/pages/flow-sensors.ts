@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
   type Choice,
+  countedChoices,
   NumberRow,
   PickRow,
   RowGroup,
@@ -63,10 +64,10 @@ export class FlowSensorsPage {
     return this.numbers.transform(toShown(alarmThreshold, sensor.unit()), 0);
   }
 
-  /** The level inputs to which the sensor can be wired. People count from 1. */
+  /** The level inputs to which the sensor can be wired. */
   protected inputsOf(sensor: FlowSensorRow): Choice<number>[] {
-    const inputs = sensor.copy().sourceLevelInputMaskForFlowSensors;
-    return [{ value: NO_INPUT, text: 'SHARED.NONE' }, ...inputs.map((value) => ({ value, text: `${value + 1}` }))];
+    const inputs = countedChoices(sensor.copy().sourceLevelInputMaskForFlowSensors);
+    return [{ value: NO_INPUT, text: 'SHARED.NONE' }, ...inputs];
   }
 
   protected async calculateCalibration({ form, copy }: FlowSensorRow): Promise<void> {
