@@ -6,6 +6,7 @@ export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
+export { levelControls } from './level-controls';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

@@ -1,6 +1,7 @@
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { isLit } from './illumination';
+import { isLevelOutputOn } from './level-controls';
 import { isSensorInAlarm } from './sensors';
 import { isTimerOn } from './timers';
 
@@ -74,7 +75,7 @@ class Channel {
     this.milliamperes = 150 + 10 * index;
     device.set(device.code('SWITCHPLUG1_FUNCTION', index), FUNCTIONS[index] ?? functionWord(DEFS.SPF_NOTUSED));
     const firstDescription = device.code('DESCRIPTIONS_START');
-    if (firstDescription >= 0) device.set(firstDescription + FIRST_NAME + index, NAMES[index] ?? '');
+    if (firstDescription >= 0 && NAMES[index]) device.set(firstDescription + FIRST_NAME + index, NAMES[index]);
   }
 
   /** What the channel's function makes of it. */
@@ -106,6 +107,12 @@ class Channel {
         return this.control(resource, 1);
       case DEFS.SPF_SENSORCONTROLDOWN:
         return this.control(resource, -1);
+      case DEFS.SPF_WATERFILL:
+      case DEFS.SPF_WATERDRAIN:
+      case DEFS.SPF_WATERFILLAWCONLY:
+      case DEFS.SPF_WATERFILLATOONLY:
+      case DEFS.SPF_AWC_611:
+        return isLevelOutputOn(this.device, group, resource);
       default:
         return false;
     }

@@ -30,8 +30,6 @@ const YET_TO_BE_BUILT: string[] = [
   'firmware-update-modal',
   'ion-warden-tabs',
   'kh-warden-tabs',
-  'level-controls-tabs',
-  'levelControlsSettings',
   'lightscenes',
   'lirra-kq-maintenance',
   'lirra-lightbar-medrix',

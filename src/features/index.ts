@@ -4,6 +4,7 @@ export * as feeding from './feeding';
 export * as flowSensors from './flow-sensors';
 export * as general from './general';
 export * as illumination from './illumination';
+export * as levelControl from './level-control';
 export * as sensors from './sensors';
 export * as switches from './switches';
 export * as system from './system';

@@ -60,7 +60,7 @@ export const MENU_ITEMS: readonly MenuItem[] = [
         title: 'LEVEL_CONTROLS.VIEW_OVERVIEW.TITLE',
         page: 'level-controls-tabs',
         showWhen: ['Rezurede', 'Dadurovaz'],
-        minFirmware: () => 115,
+        minFirmware: ({ level }) => level.controlMinFirmware,
       },
       { title: 'FLOWSENSORS.TITLE', page: 'flow-sensors', showWhen: LARGE },
       { title: 'STREAM_GROUPS.TITLE', page: 'stream-groups', showWhen: [...LARGE, 'Rezurede'] },

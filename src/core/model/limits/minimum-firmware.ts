@@ -132,6 +132,7 @@ export const MINIMUM_FIRMWARE = {
     intervalsAndWavePatternAndIntensityMinFirmware: { others: 999, Medrix4: 732 },
   },
   level: {
+    controlMinFirmware: { others: 0, MedrixMini: 115 },
     descriptionMinFirmware: { others: 999, Medrix4: 0, Medrix3: 0, MedrixMini: 115, Roder2: 117, Zuzud3: 0 },
   },
   reminder: {

@@ -1,0 +1,49 @@
+import { Component, inject } from '@angular/core';
+import { IonContent } from '@ionic/angular/ion-content';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RecordList } from '@app/feature/record-list';
+import { DEVICE } from '@app/services/current-device';
+import { SegmentBar } from '@app/widgets/segment-bar';
+import { LevelControlRow } from '../level-control-row';
+import { levelControlsOf } from '../level.provider';
+import { LevelControlsSettingsPage } from '../pages';
+
+/** The level controls of a device, with what they do now. */
+@Component({
+  selector: 'app-level-controls',
+  imports: [IonContent, LevelControlRow, SegmentBar, TranslatePipe],
+  template: `
+    <app-segment-bar
+      [segments]="list.pages.segments()"
+      [chosen]="list.pages.chosen()"
+      (chosenChange)="list.turnTo($event)"
+    />
+    <ion-content>
+      @if (list.isEmpty()) {
+        <p class="nothing">{{ 'LEVEL_CONTROLS.NONE_INSTALLED' | translate }}</p>
+      } @else {
+        <div class="page">
+          <div class="group">
+            @for (control of list.records(); track control.resourceIndex) {
+              <app-level-control-row chevron [control]="control" (details)="list.open(control)" />
+            }
+          </div>
+        </div>
+      }
+    </ion-content>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    app-level-control-row {
+      padding-inline: var(--app-pad);
+    }
+  `,
+})
+export class LevelControls {
+  protected readonly list = new RecordList(levelControlsOf(inject(DEVICE)), {
+    details: LevelControlsSettingsPage,
+    pageSize: 6,
+  });
+}
