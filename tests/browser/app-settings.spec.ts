@@ -4,7 +4,7 @@ test('a new language holds after the restart that it asks for', async ({ page, s
   test.slow();
   await start();
   await page.evaluate(() => remote.show('app/settings', 'AppSettingsPage'));
-  await shown(page).locator('ion-select').click();
+  await shown(page).locator('ion-select').first().click();
   await page.locator('ion-popover').getByText('Deutsch').click();
   const save = shown(page).getByRole('button', { name: 'Save' });
   for (const answer of ['No', 'Yes']) {

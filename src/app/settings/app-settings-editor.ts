@@ -97,8 +97,9 @@ export class AppSettingsEditor extends RecordEditor<Edited> {
 
   /** Has a new code sent, and asks for it. */
   async confirmAccount(): Promise<void> {
-    if (!(await this.tasks.run(() => this.account.RegisterCodeSend(this.copy().MyQuarvUser)))) return;
-    const result = await this.modals.open(MyQuarvLoginModal, { mode: 'confirmAccount' });
+    const { MyQuarvUser: username } = this.copy();
+    if (!(await this.tasks.run(() => this.account.RegisterCodeSend(username)))) return;
+    const result = await this.modals.open(MyQuarvLoginModal, { username, mode: 'confirmAccount' });
     this.account.isConfirmed.set(!!result?.confirmed);
   }
 

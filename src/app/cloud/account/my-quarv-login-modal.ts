@@ -6,7 +6,7 @@ import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { cloudOutline } from 'ionicons/icons';
-import { filter, from, map, NEVER, type Observable, of } from 'rxjs';
+import { filter, from, ignoreElements, map, NEVER, type Observable, of } from 'rxjs';
 import { RowGroup, SelectRow, TextRow, ToggleRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { stayOpen } from '@app/navigation/open-modal';
@@ -22,15 +22,7 @@ import { AccountCookie } from '@platform/account-cookie';
 import { InAppBrowser } from '@platform/in-app-browser';
 import type { User } from '../cloud-actions';
 import type { AuthParams } from '../cloud-client';
-import {
-  type AccountEntry,
-  addressRules,
-  confirmationRules,
-  NO_ENTRY,
-  registrationRules,
-  resetRules,
-  signInRules,
-} from './account-entry';
+import { addressRules, confirmationRules, NO_ENTRY, registrationRules, resetRules, signInRules } from './account-entry';
 import { AccountManagementProvider } from './account-management.provider';
 import { NewPassphraseRows, ProfileRows } from './account-rows';
 import { AccountTasks } from './account-tasks';
@@ -134,6 +126,8 @@ const QUARTER_OF_AN_HOUR = 1 / 96;
 })
 export class MyQuarvLoginModalPage implements OnInit {
   readonly mode = input<LoginMode>('login');
+  /** Whose account it is, if not that of the settings. */
+  readonly username = input<string>();
   /** Nothing is possible without an account: there is no cross. */
   readonly disableDismiss = input(false);
   declare readonly result?: SignIn;
@@ -150,10 +144,7 @@ export class MyQuarvLoginModalPage implements OnInit {
   private readonly cookie = inject(AccountCookie);
   private readonly restart = inject(Restart);
 
-  private readonly entry = signal<AccountEntry>({
-    ...NO_ENTRY,
-    UserName: this.settings.allSettings().MyQuarvUser ?? '',
-  });
+  private readonly entry = signal(NO_ENTRY);
   private readonly userName = computed(() => this.entry().UserName.trim());
   /** One form for each step, all over the same entry. */
   protected readonly signIn = form(this.entry, signInRules);
@@ -233,6 +224,8 @@ export class MyQuarvLoginModalPage implements OnInit {
   }
 
   ngOnInit(): void {
+    const { MyQuarvUser = '' } = this.settings.allSettings();
+    this.entry.set({ ...NO_ENTRY, UserName: this.username() ?? MyQuarvUser });
     if (this.mode() === 'confirmAccount') this.begin('confirmation', CODE_SENT_INFO);
   }
 
@@ -280,7 +273,7 @@ export class MyQuarvLoginModalPage implements OnInit {
       if (this.isCloudPage) this.cookie.set(authUserName, this.stayLoggedIn().value() ? STAY : QUARTER_OF_AN_HOUR);
       await this.modals.close({ login, confirmed } satisfies SignIn);
     };
-    return this.then(LOGIN, signIn).pipe(filter(() => false));
+    return from(this.tasks.run(signIn)).pipe(ignoreElements());
   }
 
   private async register(): Promise<void> {
