@@ -11,7 +11,6 @@ import { RowGroup, SelectRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { stayOpen } from '@app/navigation/open-modal';
 import { AppLanguage } from '@app/services/app-language';
-import { LoggingProvider } from '@app/services/logging';
 import { SettingsProvider } from '@app/services/settings';
 import { LANGUAGES } from '@app/settings/languages';
 import { MarkupText } from '@app/widgets/markup-text';
@@ -79,8 +78,6 @@ export class InitialSetupWizardPage {
   constructor() {
     stayOpen({ while: () => true });
     this.keep({ UseCloudStorage: false });
-    const logging = inject(LoggingProvider);
-    logging.log('userActions', 'initial-setup-wizard');
   }
 
   protected async myQuarvLogin(): Promise<void> {
