@@ -1,5 +1,5 @@
 import type { Resource } from '@app/feature/bound-rows';
-import { DeviceResources, type Table } from '@app/feature/device-resources';
+import { type Age, DeviceResources, type Extent, type Listed, type Table } from '@app/feature/device-resources';
 import { DODEV_DEFS } from '@core/model/codes/device-defs';
 import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -63,19 +63,23 @@ const CONFIG: Table<MXBDodevConfigPara> = {
   ],
 };
 
-/** The configuration of the connected doser, for one that hangs on a bus has its own. */
-export const pumpConfigOf = (device: QuarvDevice) => new DeviceResources(device, CONFIG);
+/** The configuration of the connected doser. One that hangs on a bus is asked by other codes. */
+class PumpConfig extends DeviceResources<MXBDodevConfigPara> {
+  constructor(device: QuarvDevice) {
+    super(device, CONFIG);
+  }
+
+  override read(one: Listed<MXBDodevConfigPara>, extent: Extent, age?: Age): Observable<MXBDodevConfigPara> {
+    const startPumpIndexMax = getValidationParas(this.device).dosingPump.dosingPumpCount;
+    // Not all tell how many they have.
+    return super.read({ ...one, startPumpIndexMax, pumpCount: hasFourPumps(this.device) ? 4 : 2 }, extent, age);
+  }
+}
+
+export const pumpConfigOf = (device: QuarvDevice) => new PumpConfig(device);
 
 export const getPumpConfig = (device: QuarvDevice): Observable<MXBDodevConfigPara> =>
-  pumpConfigOf(device).read(
-    {
-      resourceIndex: 0,
-      startPumpIndexMax: getValidationParas(device).dosingPump.dosingPumpCount,
-      pumpCount: hasFourPumps(device) ? 4 : 2,
-    },
-    'all',
-    'fresh',
-  );
+  pumpConfigOf(device).read({ resourceIndex: 0 }, 'all', 'fresh');
 
 export const setPumpConfig = (
   device: QuarvDevice,
