@@ -54,6 +54,7 @@ export class BoardEditor {
   enterEditPage(): void {
     this.logging.log('userActions', 'dashboard enter edit-mode');
     this.before.set({ tiles: this.tiles(), items: this.items() });
+    this.ReadPage();
   }
 
   saveEditPage(): void {
@@ -72,6 +73,7 @@ export class BoardEditor {
   }
 
   addTiles(): void {
+    if (!this.editMode()) this.enterEditPage();
     const missing = this.tileTemplates.filter(({ name }) => !this.tiles().some((tile) => tile.name === name));
     const { TITLE, MESSAGE } = this.translate.instant('DASHBOARD.PROMPT_ADD_TILES');
     if (!missing.length) return void this.alerts.tell(TITLE, MESSAGE);

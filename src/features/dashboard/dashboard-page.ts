@@ -46,7 +46,7 @@ export class DashboardPage {
   private readonly tileTemplates = buildTileTemplates(tilesOf(features), this.device);
   private readonly parts = new TileParts();
   protected readonly board = new BoardEditor(this.tileTemplates, () => void this.ReadPage());
-  private readonly refresh = new TileRefresh(this.board.items);
+  private readonly refresh = new TileRefresh(this.board.items, this.board.editMode);
 
   protected readonly buttons = computed(() =>
     this.board.editMode()

@@ -81,13 +81,35 @@ describe('reading what is on the board', () => {
     expect([sensors.read.mock.calls.length, values('sensors')]).toEqual([0, { 0: 1 }]);
   });
 
-  it('reads one group after the other', () => {
+  it('tells while the board is edited what hidden things are called by now', () => {
+    const sensors = new Sensors();
+    const editMode = signal(true);
+    items.set({ sensors: { 1: { index: 1, name: 'Old name', visible: false } } });
+    refresh = TestBed.runInInjectionContext(() => new TileRefresh(items, editMode));
+    start({ sensors });
+    wait(1);
+    expect([items()['sensors']?.[1], values('sensors')]).toEqual([
+      { index: 1, name: 'Sensor 1', visible: false },
+      { 0: 0 },
+    ]);
+  });
+
+  it('reads one group after the other, and waits 3 s for one that is silent', () => {
     const [sensors, switches] = [new Sensors(1), new Sensors(4)];
     const reads = () => [sensors, switches].map(({ read }) => read.mock.calls.length);
     start({ switches, sensors });
     expect(reads()).toEqual([3, 0]);
     wait(1);
     expect(reads()).toEqual([3, 3]);
+
+    sensors.answers.set(0, NEVER);
+    switches.read.mockClear();
+    start({});
+    start({ switches, sensors });
+    wait(3.9);
+    expect(switches.read).not.toHaveBeenCalled();
+    wait(0.1);
+    expect(switches.read).toHaveBeenCalled();
   });
 
   it.each([
@@ -101,7 +123,6 @@ describe('reading what is on the board', () => {
     expect(values('sensors')).toEqual({ 0: 1 });
     wait(11);
     expect(refresh.of('sensors').unanswered()).toEqual(['Sensor 1']);
-    expect(values('datetime')).toHaveProperty('0');
 
     sensors.answers.clear();
     start({ sensors, datetime });
