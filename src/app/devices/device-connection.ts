@@ -91,7 +91,7 @@ export class DeviceConnection {
   selectDeviceObservable(record: ManagedDevice): Observable<SelectedDevice> {
     return defer(() => {
       if (record.ConnectionType === QUARVDEVICE_CONNECTIONTYPE_TCP_10001 && !this.hasTcp) throw ERROR_DEVICE.APP_NEEDED;
-      this.overlays.connectionTimeout(true);
+      this.overlays.connectionTimeout(record.DisplayName ?? '');
       return this.open(record);
     }).pipe(
       switchMap((device) =>
@@ -159,7 +159,7 @@ export class DeviceConnection {
     return this.getQuarvDeviceClass(record).pipe(
       tap((device) => {
         this.currentDevice.set(device, record, getModel(record.DeviceModel)?.Name);
-        this.selectDeviceStage4CheckConnectionForTimeouts(device);
+        this.selectDeviceStage4CheckConnectionForTimeouts(device, record);
         device.readAhead();
       }),
     );
@@ -202,11 +202,11 @@ export class DeviceConnection {
   }
 
   /** Shows while the link is silent that the app waits for it: from the selection until the device is connected, and after. */
-  private selectDeviceStage4CheckConnectionForTimeouts(device: QuarvDevice): void {
+  private selectDeviceStage4CheckConnectionForTimeouts(device: QuarvDevice, { DisplayName = '' }: ManagedDevice): void {
     combineLatest([device.connectionStatus$, this.connected$])
       .pipe(device.untilDestroyed())
       .subscribe(([isHeard, connected]) => {
-        if (!isHeard) this.overlays.connectionTimeout(!connected);
+        if (!isHeard) this.overlays.connectionTimeout(connected ? undefined : DisplayName);
         else if (connected) this.overlays.connectionReEstablished();
       });
   }

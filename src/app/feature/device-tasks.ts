@@ -162,9 +162,11 @@ export class DeviceTasks {
           more: advice && this.text(advice),
         });
       });
-    return defer(() => task.pipe(finalize(overlay.present()))).pipe(
-      retry({ delay: (error) => (isFailure(error) ? userWantsRetry(error) : throwError(() => error)) }),
-    );
+    return defer(() => {
+      const close = overlay.present();
+      // A list can be used from its first row on.
+      return task.pipe(tap(close), finalize(close));
+    }).pipe(retry({ delay: (error) => (isFailure(error) ? userWantsRetry(error) : throwError(() => error)) }));
   }
 
   /** Nobody can go on without the device. But one that answers may refuse something for ever, and one on its bus be mute. */

@@ -17,6 +17,7 @@ class Shown {
   static all: Shown[] = [];
   message?: string;
   header?: string;
+  subHeader?: string;
   buttons: { text: string; role: string }[] = [];
   presented = false;
   private end!: (detail: object) => void;
@@ -169,10 +170,10 @@ it('says once that the link is lost, until data flows again', async () => {
   await pass(100);
   expect(Shown.texts).toEqual([]);
 
-  overlays.connectionTimeout(true);
+  overlays.connectionTimeout('Reef tank');
   await pass(100);
-  expect(Shown.all.map(({ message, buttons }) => [message, buttons[0]!.text])).toEqual([
-    ['Connecting to your Quarv device', 'Cancel'],
+  expect(Shown.all.map(({ subHeader, message, buttons }) => [subHeader, message, buttons[0]!.text])).toEqual([
+    ['Reef tank', 'Connecting to your Quarv device', 'Cancel'],
   ]);
   expect(device.destroy).not.toHaveBeenCalled();
   // The back key.

@@ -27,13 +27,18 @@ export class OverlaysProvider {
   /** Where people go when they end the connection from an overlay; set once at the start of the app. */
   onConnectionClosed: () => void = () => undefined;
 
-  /** Tells that the link is silent, unless an alert says so already. It stays until data flows or the user disconnects. */
-  connectionTimeout(connecting = false): void {
+  /**
+   * Tells that the link is silent, or that it is being opened to a device with this name, unless an alert says so already. It stays
+   * until data flows or the user disconnects.
+   */
+  connectionTimeout(connectingTo?: string): void {
     if (this.connectionAlert || this.loadingMessage.activeAlert || this.saveChangesMessage.activeAlert) return;
     this.logging.log('appEvents', 'connection lost');
     const key = 'APP.ALERT_CONNECTION_TIMEOUT';
+    const connecting = connectingTo !== undefined;
     const alert = this.alerts.open({
       header: this.text(`${key}.TITLE`),
+      subHeader: connectingTo,
       message: this.text(`${key}.${connecting ? 'MESSAGE_CONNECT' : 'MESSAGE_RECONNECT'}`),
       // While connecting, the back key cancels too; a lost link leaves only the wait and the button.
       cssClass: connecting ? 'connecting' : 'must-answer',

@@ -19,7 +19,8 @@ it.each([
   simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_TIME), 450);
   const clock = await outcome(clockOf(device).read(one, 'overview', 'fresh'));
   expect(clock.date_ISO8601).toMatch('2001-01-01T00:00');
-  expect(clock.time_ISO8601).toMatch('T07:30:00');
+  // Its clock may have gone on since.
+  expect(clock.time_ISO8601).toMatch(/T07:3[01]:00/);
 
   const versions = () => outcome(versionsOf(device).read(one, 'overview', 'fresh'));
   expect(await versions()).toMatchObject({ firmwareVersion, wifiFirmwareVersion });

@@ -33,6 +33,9 @@ import { sensorsOf } from '../sensor.provider';
               <app-sensor-gauge size="100" [sensor]="sensor" />
             </app-list-card>
           }
+          @for (place of list.awaited(); track place.resourceIndex) {
+            <div class="place"></div>
+          }
         </div>
       }
     </ion-content>

@@ -44,6 +44,9 @@ import { timersOf } from '../timer.provider';
                 </ion-item>
               </div>
             }
+            @for (place of list.awaited(); track place.resourceIndex) {
+              <div class="place"></div>
+            }
           </div>
         </div>
       }
