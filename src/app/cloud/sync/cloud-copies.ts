@@ -29,6 +29,8 @@ export class CloudCopies {
     for (const name of NAMES) this.known[name] = this.contentOf(name);
     this.login = this.loginNow();
     this.forget();
+    // What looks empty only because it can't be read must not replace the account's list.
+    if (this.devices.isUnreadable()) void this.timestamps.clear('QuarvDevices');
     merge(this.settings.changed, this.devices.changed).subscribe(() => this.compare());
   }
 

@@ -172,6 +172,18 @@ it('keeps what was changed while the cloud could not be reached', async () => {
   expect((await start(new Map(), ANNA)).names()).toEqual(['Reef', 'Nano']);
 });
 
+it('gets the list back from the cloud when the phone can not read its own any more', async () => {
+  const phone: Store = new Map();
+  (await start(phone, ANNA)).devices.addDevice(local('Reef'));
+  await settle();
+  const offline = await start(phone, { OfflineModeEnabled: true, MyQuarvActive: false }, false);
+  offline.devices.addDevice(local('Nano'));
+  await settle();
+  phone.delete('devicesKey');
+  expect((await start(phone, { OfflineModeEnabled: false, MyQuarvActive: true })).names()).toEqual(['Reef']);
+  expect((await start(new Map(), ANNA)).names()).toEqual(['Reef']);
+});
+
 it('merges the lists after a new passphrase, and leaves a list that it can not read to those who can', async () => {
   const [first, second]: Store[] = [new Map(), new Map()];
   (await start(first!, ANNA)).devices.addDevice(local('Reef'));
