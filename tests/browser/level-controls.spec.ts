@@ -16,7 +16,9 @@ test('a water change is started and stopped in the list, and an alarm reset on i
   await device.tell({ set: { [STATE + 1]: 128 } });
   await expect(second).toContainText('Alarm');
   await second.getByRole('button', { name: 'Level control 2' }).click();
-  const reset = shown(page).getByRole('button', { name: 'Reset alarm' });
+  // The list has such buttons too.
+  const settings = page.locator('app-level-controls-settings');
+  const reset = settings.getByRole('button', { name: 'Reset alarm' });
   await expect(reset).toBeEnabled();
   await device.tell({ faults: { refuse: [STATE + 1] } });
   await reset.click();
@@ -27,7 +29,7 @@ test('a water change is started and stopped in the list, and an alarm reset on i
     .click();
   await device.tell({ faults: { refuse: [] } });
   await reset.click();
-  await expect(shown(page).getByText('No alarm')).toBeVisible();
+  await expect(settings.getByText('No alarm')).toBeVisible();
 });
 
 test('typed reaction times are not lost by a tap on the next page of sensors', async ({ page, connect }) => {
