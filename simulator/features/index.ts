@@ -7,6 +7,7 @@ export { illumination, variableIllumination } from './illumination';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
 export { levelControls } from './level-controls';
+export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
 export { switches } from './switches';
 export { timers } from './timers';

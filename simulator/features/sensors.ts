@@ -1,3 +1,4 @@
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import { Family } from '@core/model/family';
 import { SensorType } from '@core/model/sensor-type';
 import type { DeviceState, Feature, Parameter } from '../device-types';
@@ -115,6 +116,20 @@ export function isSensorInAlarm(device: DeviceState, index: number): boolean {
   const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
   const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - value('SENSORPARA1_DESVALUE'));
   return (value('SENSORPARA1_ALARMMODE') & ALARM_ENABLED) > 0 && distance > value('SENSORPARA1_ALARMDEVIATION');
+}
+
+/**
+ * Whether a sensor wants the output with this function on: its alarm, or what heats until the reading has passed the nominal
+ * value by half the hysteresis, and then not until it is as far below. What cools does the opposite. Nothing for other functions.
+ */
+export function isSensorControlOn(device: DeviceState, spf: number, index: number, wasOn?: boolean) {
+  if (spf === DEFS.SPF_SENSORCONTROLALARM) return isSensorInAlarm(device, index);
+  const heats = [DEFS.SPF_SENSORCONTROLUP, DEFS.SPF_SENSORCONTROLUP2, DEFS.SPF_PTC].some((one) => one === spf);
+  if (!heats && spf !== DEFS.SPF_SENSORCONTROLDOWN) return undefined;
+  const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
+  const missing = (heats ? 1 : -1) * (value('SENSORPARA1_DESVALUE') - value('SENSORPARA1_ACTVALUE'));
+  const isOutside = Math.abs(missing) > value('SENSORPARA1_HYST') / 2;
+  return isOutside || wasOn === undefined ? missing > 0 : wasOn;
 }
 
 function install(device: DeviceState, sensor: Sensor, index: number): void {

@@ -2,7 +2,8 @@ import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { isLit } from './illumination';
 import { isLevelOutputOn } from './level-controls';
-import { isSensorInAlarm } from './sensors';
+import { isLogicOn } from './prog-logic';
+import { isSensorControlOn } from './sensors';
 import { isTimerOn } from './timers';
 
 const MOST_CHANNELS = 40;
@@ -66,7 +67,7 @@ export const switches: Feature = (device) => {
 class Channel {
   readonly milliamperes: number;
   private seconds = 0;
-  private controllerIsOn?: boolean;
+  private controlIsOn?: boolean;
 
   constructor(
     private readonly device: DeviceState,
@@ -99,14 +100,8 @@ class Channel {
         return isTimerOn(this.device, resource);
       case DEFS.SPF_ILLUMINATION:
         return isLit(this.device, resource);
-      case DEFS.SPF_SENSORCONTROLALARM:
-        return isSensorInAlarm(this.device, resource);
-      case DEFS.SPF_SENSORCONTROLUP:
-      case DEFS.SPF_SENSORCONTROLUP2:
-      case DEFS.SPF_PTC:
-        return this.control(resource, 1);
-      case DEFS.SPF_SENSORCONTROLDOWN:
-        return this.control(resource, -1);
+      case DEFS.SPF_PROGLOGIC:
+        return isLogicOn(this.device, resource);
       case DEFS.SPF_WATERFILL:
       case DEFS.SPF_WATERDRAIN:
       case DEFS.SPF_WATERFILLAWCONLY:
@@ -114,17 +109,8 @@ class Channel {
       case DEFS.SPF_AWC_611:
         return isLevelOutputOn(this.device, group, resource);
       default:
-        return false;
+        this.controlIsOn = isSensorControlOn(this.device, group, resource, this.controlIsOn);
+        return this.controlIsOn ?? false;
     }
-  }
-
-  /** On until the reading has passed the nominal value by half the hysteresis, then off until it is as far below. */
-  private control(sensor: number, direction: 1 | -1): boolean {
-    const value = (parameter: 'SENSORPARA1_ACTVALUE' | 'SENSORPARA1_DESVALUE' | 'SENSORPARA1_HYST') =>
-      Number(this.device.get(this.device.code(parameter, sensor)));
-    const missing = direction * (value('SENSORPARA1_DESVALUE') - value('SENSORPARA1_ACTVALUE'));
-    const isOutside = Math.abs(missing) > value('SENSORPARA1_HYST') / 2;
-    if (isOutside || this.controllerIsOn === undefined) this.controllerIsOn = missing > 0;
-    return this.controllerIsOn;
   }
 }

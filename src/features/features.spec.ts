@@ -44,7 +44,6 @@ const YET_TO_BE_BUILT: string[] = [
   'page-medrix-valbus',
   'page-modules',
   'page-mxb-config-modal',
-  'prog-logic',
   'quarv-control-pad-tabs',
   'seasonal-lighting-tabs',
   'simulation',

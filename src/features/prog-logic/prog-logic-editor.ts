@@ -1,0 +1,44 @@
+import { inject, Injectable, signal } from '@angular/core';
+import { schema } from '@angular/forms/signals';
+import { forkJoin, map, type Observable } from 'rxjs';
+import type { Age } from '@app/feature/device-resources';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import type { SwitchFunction } from '@app/feature/switch-functions';
+import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { getSwitchFunctions } from '@features/switches/switch.provider';
+import { isTimed } from './logic-functions';
+import type { ProgLogicPara } from './prog-logic-codes';
+import { progLogicOf } from './prog-logic.provider';
+
+/** The logic function that a page edits. */
+@Injectable()
+export class ProgLogicEditor extends DeviceRecordEditor<ProgLogicPara> {
+  private readonly device = inject(DEVICE);
+  private readonly limits = getValidationParas(this.device).progLogic;
+
+  /** What its inputs can follow. */
+  readonly switchFunctions = signal<readonly SwitchFunction[]>([]);
+
+  readonly form = this.formFor(
+    schema<ProgLogicPara>((row) => {
+      within(row.Time, () => limitsOf(this.limits, 'time'));
+      wholeNumber(row.Time);
+      shownIf(row, (logic) => isTimed(logic.Function), [row.Time]);
+    }),
+  );
+
+  constructor() {
+    super(progLogicOf(inject(DEVICE)));
+  }
+
+  protected override read(age: Age): Observable<readonly ProgLogicPara[]> {
+    return forkJoin([super.read(age), getSwitchFunctions(this.device)]).pipe(
+      map(([functions, switchFunctions]) => {
+        this.switchFunctions.set(switchFunctions);
+        return functions;
+      }),
+    );
+  }
+}
