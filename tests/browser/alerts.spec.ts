@@ -32,6 +32,7 @@ test('an alarm of the device shows at the bell and in the list, leads to its sen
 
   await list.getByRole('button', { name: 'Temperature 1' }).click();
   await expect(shown(page).getByText('Temperature 1')).toBeVisible();
+  await expect(shown(page).getByText('Too high', { exact: true })).toBeVisible();
   await expect(list).toHaveCount(0);
   await set({ [TEMPERATURE]: 260 });
   await shown(page).locator('ion-back-button').click();

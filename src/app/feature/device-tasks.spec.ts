@@ -19,7 +19,7 @@ beforeEach(() => {
   onTestFinished(() => void vi.useRealTimers());
   [seen, says] = [[], 'yes'];
   const show = (text: string) => void seen.push(text);
-  const present = ({ text = '' }) => {
+  const present = ({ text = '' } = {}) => {
     show(text);
     return () => show('over');
   };
@@ -84,4 +84,11 @@ it('tells of a pump that is not known to stand still, and when it does', async (
   expect(seen).toEqual(['SHARED.PERHAPS_RUNNING.MESSAGE']);
   stop.next();
   expect(seen.slice(1)).toEqual(['closed', 'SHARED.STOPPED']);
+});
+
+it('makes way with the first record of a list', () => {
+  const records = new Subject<number>();
+  records.pipe(tasks.reading()).subscribe();
+  records.next(1);
+  expect(seen).toEqual(['', 'over']);
 });

@@ -72,10 +72,11 @@ import { HeaderTools } from './header-tools';
     ion-badge {
       position: absolute;
       inset: -4px -8px auto auto;
-      min-width: 1.125rem;
+      min-width: 18px;
       padding: 2px 4px;
       border-radius: 16px;
-      font-size: 0.75rem;
+      /* Leaves the bell to be seen. */
+      font-size: min(0.75rem, 14px);
     }
     :host-context(.can-go-back) ion-menu-button,
     :host-context(.ios .can-go-back) .bell {

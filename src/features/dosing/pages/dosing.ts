@@ -26,6 +26,9 @@ import { PumpCard } from './pump-card';
         @for (pump of list.records(); track pump.resourceIndex) {
           <app-pump-card [pump]="pump" (details)="list.open(pump)" />
         }
+        @for (place of list.awaited(); track place.resourceIndex) {
+          <div class="place"></div>
+        }
       </div>
     </ion-content>
   `,

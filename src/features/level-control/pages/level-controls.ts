@@ -27,6 +27,9 @@ import { LevelControlsSettingsPage } from '../pages';
             @for (control of list.records(); track control.resourceIndex) {
               <app-level-control-row chevron [control]="control" (details)="list.open(control)" />
             }
+            @for (place of list.awaited(); track place.resourceIndex) {
+              <div class="place"></div>
+            }
           </div>
         </div>
       }
