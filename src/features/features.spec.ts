@@ -52,7 +52,6 @@ const YET_TO_BE_BUILT: string[] = [
   'stream-groups',
   'temp-dep-light-red',
   'thunderstorm-tabs',
-  'variable-illumination',
   'vortech-controller',
   'webcam',
 ];

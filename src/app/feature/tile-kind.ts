@@ -34,6 +34,8 @@ export interface TileOffer {
   /** The page of all items, and that of one. The board leads only to pages that exist. */
   overview?: PageName;
   details?: PageName;
+  /** The second names of its items are keys of texts. */
+  translateDescription?: boolean;
   /** What the tile's view shows on this device. */
   paras?: object;
 }

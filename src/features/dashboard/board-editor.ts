@@ -100,7 +100,12 @@ export class BoardEditor {
   }
 
   async editTileItems(name: string): Promise<void> {
-    const entries = Object.entries(this.items()[name] ?? {}).map(([value, item]) => ({ ...item, value }));
+    const isKey = this.tiles().find((tile) => tile.name === name)?.offer.translateDescription;
+    const entries = Object.entries(this.items()[name] ?? {}).map(([value, item]) => ({
+      ...item,
+      value,
+      subName: isKey && item.subName ? this.translate.instant(item.subName) : item.subName,
+    }));
     const chosen = await this.modals.open(AdvancedSelectModal, {
       title: this.translate.instant('DASHBOARD.PROMPT_TILE_EDIT_TITLE'),
       items: entries,

@@ -4,16 +4,10 @@ import { packed } from '@app/feature/packed';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
+type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday' | 'saturday' | 'sunday';
+
 /** Which illumination channel runs on each day of the week, counted from 0. Only the first 16 can. */
-export interface VariableIlluminationPara extends Resource {
-  readonly monday: number;
-  readonly tuesday: number;
-  readonly wednesday: number;
-  readonly thursday: number;
-  readonly friday: number;
-  readonly saturday: number;
-  readonly sunday: number;
-}
+export type VariableIlluminationPara = Resource & Readonly<Record<Weekday, number>>;
 
 const block = { at: 'm_VariableIlluminationResourceInfo', required: true } as const;
 

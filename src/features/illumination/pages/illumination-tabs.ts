@@ -4,6 +4,7 @@ import { DetailsPage } from '@app/feature/details-page';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { GetColorNameForChannel } from '@core/model/light-colors';
 import type { IlluminationChannelPara } from '../illumination-model';
 import { IlluminationTabsProvider } from '../illumination-tabs.provider';
 import { IlluminationChart } from './illumination-chart';
@@ -15,7 +16,11 @@ import { IlluminationDetails } from './illumination-details';
   imports: [IlluminationChart, IlluminationDetails, PageHeader, SegmentBar, Tab, TabViews, TranslatePipe],
   providers: [IlluminationTabsProvider],
   template: `
-    <ion-header [heading]="('ILLUMINATION.ILLUMINATION' | translate) + ' ' + (index() + 1)">
+    <ion-header
+      [heading]="
+        ('ILLUMINATION.ILLUMINATION' | translate) + ' ' + (index() + 1) + ' ' + (color() && (color() | translate))
+      "
+    >
       <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
     </ion-header>
     <app-tab-views [chosen]="tab()">
@@ -26,6 +31,8 @@ import { IlluminationDetails } from './illumination-details';
 })
 export class IlluminationTabsPage extends DetailsPage<IlluminationChannelPara> {
   protected readonly editor = inject(IlluminationTabsProvider);
+  /** Of a luminaire's LEDs. */
+  protected readonly color = computed(() => GetColorNameForChannel(this.editor.device, this.index()));
   protected readonly tab = signal('details');
   protected readonly segments = computed(() => [
     {

@@ -1,0 +1,76 @@
+import { all } from '@app/feature/bound-rows';
+import { changedFields } from '@app/forms/changed-fields';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { concat, last, map, type Observable, switchMap } from 'rxjs';
+import type { IlluminationChannelPara } from './illumination-model';
+import { entriesOf } from './illumination-times';
+import { illuminationOf } from './illumination.provider';
+
+// Channels that belong together mix one colour of light: they have the same times, and each its own brightness at them. The device
+// only keeps for each channel whether it is one of them.
+
+type Group = readonly IlluminationChannelPara[];
+
+export const MULTICHANNELSETUP_MAXALLOWEDCHANNELS = 16;
+
+/** The members as the device has them, in the order of the channels. `FormatChannels` gives them their common times. */
+export function ReadIlluminationChannels(device: QuarvDevice): Observable<Group> {
+  const channels = illuminationOf(device);
+  return channels.installed().pipe(
+    switchMap((installed) => all(installed.map((one) => channels.read(one, ['BelongsToMultichannel'], 'fresh')))),
+    map((read) => read.filter(({ BelongsToMultichannel }) => BelongsToMultichannel)),
+    switchMap((members) => all(members.map(({ resourceIndex }) => channels.read({ resourceIndex }, 'all', 'fresh')))),
+  );
+}
+
+/** Adds a channel, which takes the times of the group, unless that has none. */
+export const AddIlluminationChannel = (device: QuarvDevice, group: Group, resourceIndex: number): Observable<Group> =>
+  illuminationOf(device)
+    .read({ resourceIndex }, 'all')
+    .pipe(
+      map((channel) => {
+        const times = timesOf(group[0]);
+        const members = [...group, channel].sort((one, other) => one.resourceIndex - other.resourceIndex);
+        return FormatChannels(members, times.length ? times : timesOf(channel));
+      }),
+    );
+
+/** Gives all members the times of the first one. A brightness that a channel has stays at its place. */
+export const FormatChannels = (group: Group, times = timesOf(group[0])): Group =>
+  group.map((channel) => ({
+    ...channel,
+    Dimmable: true,
+    IsCopyFrom: -1,
+    BelongsToMultichannel: true,
+    IlluminationTimes: times.map((time, place) => ({
+      time,
+      // Of a switched channel it means nothing.
+      brightness: (channel.Dimmable && channel.IlluminationTimes[place]?.brightness) || 0,
+    })),
+  }));
+
+/** Writes what has changed since the group was read: first who leaves it, then its members, one channel after the other. */
+export function WriteIlluminationChannels(device: QuarvDevice, members: Group, asRead: Group): Observable<true> {
+  const channels = illuminationOf(device);
+  const isSame = (one: IlluminationChannelPara) => (other: IlluminationChannelPara) =>
+    one.resourceIndex === other.resourceIndex;
+  const removed = asRead.filter((channel) => !members.some(isSame(channel)));
+  return concat(
+    ...removed.map((channel) => channels.write(channel, { BelongsToMultichannel: false })),
+    ...members.map((channel) => {
+      const before = asRead.find(isSame(channel));
+      return channels.write(channel, before ? changedFields(common(before), common(channel)) : common(channel));
+    }),
+  ).pipe(last(undefined, true as const));
+}
+
+/** What makes a channel one of the group. */
+const common = ({ IlluminationTimes, Dimmable, IsCopyFrom, BelongsToMultichannel }: IlluminationChannelPara) => ({
+  IlluminationTimes,
+  Dimmable,
+  IsCopyFrom,
+  BelongsToMultichannel,
+});
+
+const timesOf = (channel?: IlluminationChannelPara): readonly number[] =>
+  channel ? entriesOf(channel).map(({ start }) => start) : [];
