@@ -18,6 +18,8 @@ type Presses = Observable<Observable<unknown>>;
 export class Held {
   /** Asked at each press: a row may show another pump by the time of the release. */
   readonly held = input.required<() => HeldCommand>();
+  /** Once this no longer holds, the control lets go by itself. */
+  readonly heldWhile = input(true);
   readonly runs = signal(false);
 
   constructor() {
@@ -25,6 +27,7 @@ export class Held {
     const isToggle = control.localName === 'ion-toggle';
     const tasks = inject(DeviceTasks);
     const covered = toObservable(inject(SHOWN)).pipe(filter((isShown) => !isShown));
+    const forbidden = toObservable(this.heldWhile).pipe(filter((mayRun) => !mayRun));
     const run = defer(() => {
       this.runs.set(true);
       return tasks.holding(this.held()());
@@ -37,7 +40,7 @@ export class Held {
     presses
       .pipe(
         filter(() => !control.disabled),
-        exhaustMap((released) => run.pipe(takeUntil(merge(released, covered)), finalize(ended))),
+        exhaustMap((released) => run.pipe(takeUntil(merge(released, covered, forbidden)), finalize(ended))),
         takeUntilDestroyed(),
       )
       .subscribe();

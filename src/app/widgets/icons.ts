@@ -5,6 +5,7 @@ export {
   arrowBack,
   bookOutline,
   brush,
+  calculatorOutline,
   calendarOutline,
   checkmark,
   checkmarkCircle,

@@ -10,6 +10,10 @@ import type { QuarvDevice } from './quarv-device';
 export const keepsMeasurements = (device: QuarvDevice): boolean =>
   supports(device, 'systemRequirements', 'minFirmware_measurementValues');
 
+/** A device of one of these types is on its bus. */
+export const hasBusDevice = ({ m_MXB_Devices }: QuarvDevice, ...types: readonly number[]): boolean =>
+  m_MXB_Devices.some(({ Type = -1 }) => types.includes(Type));
+
 /** The Medrix3 has no Wi-Fi module of its own, and the first one of the Roder2 has no firmware to tell. */
 export const hasWifiFirmware = (device: QuarvDevice): boolean =>
   device instanceof QuarvDeviceRoder2

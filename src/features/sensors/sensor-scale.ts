@@ -1,12 +1,10 @@
 import { toShown } from '@app/forms/unit';
+import { type Range, thresholdsOf, verdictWithin } from '@app/widgets/good-range';
 import type { Verdict } from '@app/widgets/verdict';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { nominalUnit } from './sensor-display';
 import { gaugeUnit, type SensorParas } from './sensor-model';
-
-const ALARM = '#E15959';
-const GOOD = '#AEE159';
 
 /** The scale on which a gauge shows a sensor, with the good range on it. */
 export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
@@ -18,7 +16,7 @@ export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
     max: onScale(sensor, measureRangeMax),
     value: valueOf(sensor),
     good,
-    thresholds: good ? thresholds(good, min) : {},
+    thresholds: good ? thresholdsOf(good, min) : {},
     verdict: verdictOf(sensor),
   };
 }
@@ -26,11 +24,6 @@ export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
 const onScale = (sensor: SensorParas, value: number): number => toShown(value, nominalUnit(sensor));
 
 const valueOf = (sensor: SensorParas): number | null => sensor.m_ActValue[gaugeUnit(sensor)] ?? null;
-
-interface Range {
-  from: number;
-  to: number;
-}
 
 /** By the settings: both ends belong to it. */
 function goodRange(sensor: SensorParas): Range | undefined {
@@ -42,16 +35,10 @@ function goodRange(sensor: SensorParas): Range | undefined {
   };
 }
 
-const thresholds = ({ from, to }: Range, min: number) => ({
-  [min]: ALARM,
-  [Math.max(min, from)]: GOOD,
-  [Number((to + 0.001).toFixed(6))]: ALARM,
-});
-
 function bySettings(sensor: SensorParas): Verdict | undefined {
   const [value, good] = [valueOf(sensor), goodRange(sensor)];
   if (value === null || !good) return undefined;
-  return value < good.from ? 'low' : value > good.to ? 'high' : 'good';
+  return verdictWithin(value, good);
 }
 
 /** What the device says of the reading. It reports an alarm only while that of the sensor is switched on. */

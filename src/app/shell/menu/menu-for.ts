@@ -1,4 +1,5 @@
 import { pageNamed } from '@app/navigation/page';
+import { hasBusDevice } from '@core/model/device-abilities';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { MenuItem } from './menu-item';
@@ -23,5 +24,5 @@ function showMenuItem(device: QuarvDevice): (item: MenuItem) => boolean {
     (!showWhen || (!!group && showWhen.includes(group))) &&
     (!minFirmware || firmware >= minFirmware(limits)) &&
     (!belowFirmware || firmware < belowFirmware(limits)) &&
-    (!mxbDeviceTypes || device.m_MXB_Devices.some(({ Type = -1 }) => mxbDeviceTypes.includes(Type)));
+    (!mxbDeviceTypes || hasBusDevice(device, ...mxbDeviceTypes));
 }
