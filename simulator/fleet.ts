@@ -22,6 +22,7 @@ interface FleetDevice extends DeviceOptions {
 export const CLOUD_PAGE = 'out-cloud-page';
 
 const POWER_BAR = { serialNumber: 20118001, address: 261, type: 17, firmwareVersion: 105 };
+const KH_WARDEN = { serialNumber: 20088001, address: 262, type: 12, firmwareVersion: 112 };
 
 /** One device of each family. */
 const DEVICES: FleetDevice[] = [
@@ -30,13 +31,14 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_4,
     model: CONSTANTS.DEVICEMODEL_MEDRIX4,
     firmwareVersion: 753,
-    features: [busDevices([POWER_BAR])],
+    features: [busDevices([POWER_BAR, KH_WARDEN])],
   },
   {
     name: 'Planted tank',
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3,
     model: CONSTANTS.DEVICEMODEL_MEDRIX3,
     firmwareVersion: 650,
+    features: [busDevices([KH_WARDEN])],
     isWired: true,
   },
   {
@@ -62,12 +64,14 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_VARAREZUVO22_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VARAREZUVO22,
     firmwareVersion: 163,
+    features: [busDevices([KH_WARDEN])],
   },
   {
     name: 'Calcium doser',
     productId: PRODUCT_IDS.PRODUCTID_VUDARORUVE3_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VUDARORUVE3,
     firmwareVersion: 104,
+    features: [busDevices([KH_WARDEN])],
   },
 ];
 

@@ -6,6 +6,7 @@ export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
+export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
 export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';

@@ -1,4 +1,5 @@
 // All device features, a line for each. Loaded while the link to the device opens.
+export * as analysers from './analysers';
 export * as dosing from './dosing';
 export * as feeding from './feeding';
 export * as flowSensors from './flow-sensors';

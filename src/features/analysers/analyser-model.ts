@@ -1,0 +1,83 @@
+import type { Range } from '@app/widgets/good-range';
+
+/** What the app knows of either analyser. Null stands for what isn't known, or hasn't been measured yet. */
+export interface AnalyserPara {
+  resourceIndex: number;
+
+  m_Enabled: boolean;
+  m_RecordMeasurement: boolean;
+  /** A timer starts the measurements; otherwise there are so many a day. */
+  m_AutomeasurementMode: boolean;
+  m_MeasPerDay: number | null;
+  /** Counted from 0. */
+  m_AutomeasurementTimer: number | null;
+  /** When one of the day's measurements always takes place. */
+  syncTime_ISO8601: string;
+  /** The dosing pump of the water sample, counted from 0. */
+  m_PumpChannelProbe: number | null;
+  /** mL. */
+  m_ProbeTubeVolume: number | null;
+
+  m_ActState: number | null;
+  m_LastError: number | null;
+  m_CurrentAction: number | null;
+  /** The time of the last valid measurement, by the device's clock. */
+  lastMeasTime_ISO8601: string | null;
+}
+
+/** "Enabled" only once the device has said so: screens would open that must stay closed. */
+export const EMPTY_ANALYSER: AnalyserPara = {
+  resourceIndex: 0,
+  m_Enabled: false,
+  m_RecordMeasurement: false,
+  m_AutomeasurementMode: false,
+  m_MeasPerDay: null,
+  m_AutomeasurementTimer: null,
+  syncTime_ISO8601: '',
+  m_PumpChannelProbe: null,
+  m_ProbeTubeVolume: null,
+  m_ActState: null,
+  m_LastError: null,
+  m_CurrentAction: null,
+  lastMeasTime_ISO8601: null,
+};
+
+/** An analyser's own numbers for what it can be in or at. */
+export interface StatusWords {
+  /** By the bits of its state, the most urgent first. */
+  readonly states: readonly (readonly [mask: number, word: string])[];
+  readonly errors: Readonly<Record<number, string>>;
+  readonly actions: Readonly<Record<number, string>>;
+}
+
+const ALARMS: readonly (string | undefined)[] = ['LEAKAGE', 'RANGE'];
+
+export interface Status {
+  /** The last part of a text's key. */
+  readonly word: string;
+  /** It needs somebody's help. */
+  readonly isTrouble: boolean;
+}
+
+/** A known error outranks what runs, and that outranks the state. Nothing where the device hasn't told its state. */
+export function statusOf(words: StatusWords, analyser: AnalyserPara): Status | undefined {
+  const { m_ActState, m_LastError, m_CurrentAction } = analyser;
+  if (m_ActState === null) return undefined;
+  const error = words.errors[m_LastError ?? 0];
+  const action = m_LastError === 0 ? words.actions[m_CurrentAction ?? 0] : undefined;
+  const state = words.states.find(([mask]) => (m_ActState & mask) !== 0)?.[1];
+  const word = error ?? action ?? state ?? 'OK';
+  return { word, isTrouble: !!error || ALARMS.includes(word) };
+}
+
+/** A measured value on its scale, with the limits between which it is well. */
+export interface AnalyserValue {
+  /** A text's key. */
+  readonly name: string;
+  readonly value: number | null;
+  readonly unit: string;
+  readonly decimals: number;
+  readonly min: number;
+  readonly max: number;
+  readonly good?: Range;
+}

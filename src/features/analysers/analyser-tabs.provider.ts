@@ -1,0 +1,109 @@
+import { computed, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import type { FieldTree } from '@angular/forms/signals';
+import { map, type Observable, of, switchMap, tap, catchError } from 'rxjs';
+import type { Resource } from '@app/feature/bound-rows';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import type { Listed, Resources } from '@app/feature/device-resources';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { countedChoices } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { SettingsProvider } from '@app/services/settings';
+import type { Segment } from '@app/widgets/segment-bar';
+import { dosingPumpsOf } from '@features/dosing/dosing-pump.provider';
+import { timersOf } from '@features/timers/timer.provider';
+import type { AnalyserPara } from './analyser-model';
+
+/** What an analyser does when it is told to. */
+export interface AnalyserAction {
+  /** A text's key, for its button. */
+  readonly text: string;
+  /** The analyser's own number for it; 0 ends whatever runs. */
+  readonly start: number;
+  /** The key of what is asked before. */
+  readonly question?: string;
+}
+
+export const STOP: AnalyserAction = { text: 'WARDEN.GENERAL.MAINTENANCE.BTN_STOP_ACTION', start: 0 };
+
+const TEXTS = 'WARDEN.GENERAL.MAINTENANCE';
+
+/** Changes with what the analyser does. */
+const DOING = ['m_CurrentAction', 'm_ActState', 'm_LastError'] as const satisfies (keyof AnalyserPara)[];
+
+/** The analyser that the tabs of its page edit, and what they tell it to do. Each analyser has a provider of its own. */
+export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara> extends DeviceRecordEditor<R> {
+  readonly device = inject(DEVICE);
+  protected readonly actions = inject(DeviceTasks);
+  private readonly appSettings = inject(SettingsProvider).allSettings;
+
+  abstract readonly settings: FieldTree<R>;
+  abstract readonly control: FieldTree<R>;
+  /** The number of the command that starts its actions. */
+  protected abstract readonly command: number;
+
+  readonly expertMode = computed(() => this.appSettings().ExpertMode);
+  readonly dosingPumps = numbersOf(dosingPumpsOf(this.device));
+  readonly timers = numbersOf(timersOf(this.device));
+
+  /** The device has it on, and nobody is about to switch it off. */
+  readonly isOn = computed(() => this.stored.m_Enabled && this.copy().m_Enabled);
+
+  readonly segments = computed((): Segment[] => [
+    {
+      value: 'settings',
+      text: 'WARDEN.GENERAL.VIEW_SETTINGS',
+      icon: 'settings-outline',
+      ...this.stateOf(this.settings),
+    },
+    {
+      value: 'control',
+      text: 'WARDEN.GENERAL.VIEW_CONTROL',
+      icon: 'calendar-outline',
+      disabled: !this.copy().m_Enabled,
+      ...this.stateOf(this.control),
+    },
+  ]);
+
+  protected constructor(resources: Resources<R>) {
+    super(resources);
+  }
+
+  /** One action at a time. */
+  mayAct({ start }: AnalyserAction): boolean {
+    const { m_CurrentAction } = this.copy();
+    return this.isOn() && (start ? m_CurrentAction === 0 : m_CurrentAction !== 0);
+  }
+
+  /** Emits once the device has begun. */
+  act({ start, question }: AnalyserAction): Observable<unknown> {
+    const [loading, failed] = start
+      ? ['START_ACTION_MSG', 'ALERT_ACTION_FAILED']
+      : ['STOP_ACTION_MSG', 'ALERT_STOP_ACTION_FAILED'];
+    return this.device.invokeSpecialFunction(this.command, start, 0, 0, start ? 'start' : 'stop').pipe(
+      tap({ error: () => void this.readDoing().subscribe() }),
+      switchMap(() => this.readDoing()),
+      this.actions.acting({ question, loading: `${TEXTS}.${loading}`, failed: `${TEXTS}.${failed}.MESSAGE` }),
+    );
+  }
+
+  /** Takes what has changed in the device; unsaved edits stay. */
+  protected merge(change: Partial<AnalyserPara>): void {
+    this.rows().forEach((row) => row.merge(change as Partial<R>));
+  }
+
+  /** Until the device has told it, nobody knows what runs: a button must not start it once more. */
+  private readDoing(): Observable<unknown> {
+    this.merge({ m_CurrentAction: null });
+    return this.resources.read({ resourceIndex: 0 } as Listed<R>, DOING, 'now').pipe(
+      tap(({ m_CurrentAction, m_ActState, m_LastError }) => this.merge({ m_CurrentAction, m_ActState, m_LastError })),
+      // The live values will tell.
+      catchError(() => of(undefined)),
+    );
+  }
+}
+
+const numbersOf = <R extends Resource>(resources: Resources<R>) =>
+  toSignal(resources.installed().pipe(map((all) => countedChoices(all.map(({ resourceIndex }) => resourceIndex)))), {
+    initialValue: [],
+  });

@@ -1,0 +1,111 @@
+import type { CodeRow } from '@app/feature/code-row';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { CodeParaType } from '@core/model/codes/codes-paras';
+import type { Parameter } from '@core/model/codes/parameter';
+import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { measuredAt, schedule } from '../analyser-codes';
+import {
+  EMPTY_KH_WARDEN,
+  GetDigitsCountAndUnitForControlMode,
+  KHW_CONTROLCHANNELSCOUNT,
+  type KhWardenControlChannel,
+  type KhWardenPagePara,
+} from './kh-warden-model';
+
+type Row = CodeRow<KhWardenPagePara>;
+
+// No family describes these codes: the rows say with how many decimals they travel.
+const tenths = { overview: true, decimals: () => 1 } as const;
+
+/** The codes of the first channel; those of the others lie in blocks of four behind them. */
+const CHANNEL_CODES: Record<keyof KhWardenControlChannel, Parameter> = {
+  Channel: 'KHW_CONTROLCHANNEL1',
+  Factor: 'KHW_CONTROLFACTOR1',
+  LimitUp: 'KHW_CONTROLFACTORLIMITUP1',
+  LimitDown: 'KHW_CONTROLFACTORLIMITDOWN1',
+};
+const BLOCK = 4;
+
+/** A setting of a channel. The mode gives its unit, and all channels are saved with it. */
+const setting = (channel: number, field: keyof KhWardenControlChannel): Row => {
+  const decimals = ({ m_ControlMode }: KhWardenPagePara) =>
+    field === 'Channel' ? 0 : GetDigitsCountAndUnitForControlMode(m_ControlMode).decimals;
+  return {
+    code: CHANNEL_CODES[field],
+    plus: BLOCK * channel,
+    required: true,
+    dependsOn: ['m_ControlMode'],
+    fields: ['controlChannels'],
+    read({ data = 0 }, record) {
+      const channels = record.controlChannels;
+      const value = UnscaleValue(data, decimals(record));
+      return { controlChannels: channels.with(channel, { ...channels[channel]!, [field]: value }) };
+    },
+    write: (record) => ScaleValue(record.controlChannels[channel]![field] ?? 0, decimals(record)),
+  };
+};
+
+const adjustment = (channel: number): Row => ({
+  code: 'KHW_CONTROLOUTPUT1',
+  plus: channel,
+  live: { silence: ({ adjustments }) => ({ adjustments: adjustments.with(channel, null) }) },
+  fields: ['adjustments'],
+  read: ({ data = null }, { adjustments }) => ({ adjustments: adjustments.with(channel, data) }),
+});
+
+const channels = Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, (_, channel) => channel);
+
+const hasTimerMode = (device: QuarvDevice): boolean => supports(device, 'khWarden', 'measurementTimerMinFirmware');
+const flags = { m_Enabled: 0, m_RecordMeasurement: 1 } as const;
+
+/** In the order in which the device wants its settings. */
+export const khWardenTable = (device: QuarvDevice): Table<KhWardenPagePara> => ({
+  empty: EMPTY_KH_WARDEN,
+  rows: [
+    {
+      code: 'KHW_PROPS',
+      required: true,
+      ...packed<KhWardenPagePara>(hasTimerMode(device) ? { ...flags, m_AutomeasurementMode: 5 } : flags, 'cleared'),
+    },
+    { code: 'KHW_ALARMMODE', ...packed<KhWardenPagePara>({ m_AlarmEnabled: 0, m_AlarmShutoffControl: 1 }, 'cleared') },
+    { code: 'KHW_PUMPCHANNEL_PROBE', field: 'm_PumpChannelProbe' },
+    { code: 'KHW_PUMPCHANNEL_REAGENT', field: 'm_PumpChannelReagent' },
+    { code: 'KHW_PUMPCHANNEL_WASTE', field: 'm_PumpChannelWaste' },
+    schedule('KHW_MEASUREMENTSPERDAY'),
+    { code: 'KHW_SYNCTIME', field: 'syncTime_ISO8601', as: 'time' },
+    { code: 'KHW_PROBEVOLUME', field: 'm_ProbeVolume' },
+    { code: 'KHW_PROBETUBEVOLUME', field: 'm_ProbeTubeVolume' },
+    { ...tenths, code: 'KHW_NOMINALVALUE', field: 'm_NominalValue' },
+    { code: 'KHW_CONTROLMODE', required: true, field: 'm_ControlMode' },
+    { ...tenths, code: 'KHW_ALARMTHRESHOLDMIN', field: 'm_AlarmThresholdMin' },
+    { ...tenths, code: 'KHW_ALARMTHRESHOLDMAX', field: 'm_AlarmThresholdMax' },
+    {
+      code: 'KHW_CORRECTIONFACTOR',
+      when: (device) => supports(device, 'khWarden', 'correctionFactorMinFirmware'),
+      field: 'correctionFactor',
+    },
+    ...channels.flatMap((channel) =>
+      (Object.keys(CHANNEL_CODES) as (keyof KhWardenControlChannel)[]).map((field) => setting(channel, field)),
+    ),
+    ...channels.map(adjustment),
+    { code: 'KHW_LASTERROR', overview: true, live: true, field: 'm_LastError' },
+    { code: 'KHW_ACTSTATE', overview: true, live: true, field: 'm_ActState' },
+    measuredAt(device, 'KHW_LASTMEASUREMENTTIME'),
+    { code: 'KHW_CURRENTACTION', overview: true, live: true, field: 'm_CurrentAction' },
+    { code: 'KHW_ACTPH', live: true, field: 'm_ActpHValue', decimals: () => 2 },
+    {
+      code: 'KHW_ACTKH',
+      overview: true,
+      live: true,
+      fields: ['m_ActValue'],
+      read: ({ data }, { lastMeasTime_ISO8601 }) => ({
+        m_ActValue: lastMeasTime_ISO8601 && data !== undefined ? UnscaleValue(data, 1) : null,
+      }),
+    },
+    { code: 'KHW_CALIBRATION_ADC_PH4', type: CodeParaType.INTEGER_UNSIGNED, field: 'ADC_PH4' },
+    { code: 'KHW_CALIBRATION_ADC_PH7', type: CodeParaType.INTEGER_UNSIGNED, field: 'ADC_PH7' },
+  ],
+});

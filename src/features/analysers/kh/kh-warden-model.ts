@@ -1,0 +1,133 @@
+import type { AnalyserValue } from '../analyser-model';
+import { type AnalyserPara, EMPTY_ANALYSER, type Status, statusOf } from '../analyser-model';
+
+/** How the result steers other things. The numbers are the device's, here and below. */
+export enum KHW_CONTROLMODE {
+  NONE,
+  /** Pumps dose more or less by an amount. */
+  ADDON,
+  /** Or by a percentage. */
+  ADAPTIVE,
+  /** A pH controller regulates lower or higher. */
+  REACTOR,
+  KALKWASSER,
+}
+
+/** Outputs are these bits of the state, and what a hand drives. */
+export const KHW_STATEMASK = { PUMP: 1, VALVE: 2 } as const;
+
+export const KHW_STARTACTION = {
+  MEASUREMENT: 1,
+  VENTREAGENTTUBE: 2,
+  FLUSHMEASCELL: 3,
+  EMPTYMEASCELL: 4,
+  TRANSFERCONTROLSETTINGSTODOSINGPUMPS: 100,
+} as const;
+
+/** What the analyser steers by one of its channels. */
+export interface KhWardenControlChannel {
+  /** A dosing pump, or in the last two modes a pH sensor; both counted from 0. */
+  readonly Channel: number;
+  /** The change at a deviation of 1 °dKH, in the unit of the mode, and how far it may go. */
+  readonly Factor: number | null;
+  readonly LimitUp: number | null;
+  readonly LimitDown: number | null;
+}
+
+export const KHW_CONTROLCHANNELSCOUNT = 5;
+export const NO_PUMP = 255;
+
+/** The analyser of the carbonate hardness. */
+export interface KhWardenPagePara extends AnalyserPara {
+  m_PumpChannelReagent: number | null;
+  m_PumpChannelWaste: number | null;
+  /** mL. */
+  m_ProbeVolume: number | null;
+  /** Percent. */
+  correctionFactor: number | null;
+  m_AlarmEnabled: boolean;
+  m_AlarmShutoffControl: boolean;
+
+  /** °dKH, here and below. */
+  m_NominalValue: number | null;
+  m_AlarmThresholdMin: number | null;
+  m_AlarmThresholdMax: number | null;
+  m_ActValue: number | null;
+  m_ActpHValue: number | null;
+  /** What the electrode's converter delivered in both buffers. */
+  ADC_PH4: number | null;
+  ADC_PH7: number | null;
+
+  m_ControlMode: KHW_CONTROLMODE;
+  controlChannels: readonly KhWardenControlChannel[];
+  /** What the analyser changes now by each channel, as the device counts it: in the decimals of its own mode. */
+  adjustments: readonly (number | null)[];
+}
+
+const CHANNEL: KhWardenControlChannel = { Channel: 0, Factor: 0, LimitUp: 0, LimitDown: 0 };
+export const NEW_CHANNELS = Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, () => CHANNEL);
+
+export const EMPTY_KH_WARDEN: KhWardenPagePara = {
+  ...EMPTY_ANALYSER,
+  m_PumpChannelReagent: null,
+  m_PumpChannelWaste: null,
+  m_ProbeVolume: null,
+  correctionFactor: null,
+  m_AlarmEnabled: false,
+  m_AlarmShutoffControl: false,
+  m_NominalValue: null,
+  m_AlarmThresholdMin: null,
+  m_AlarmThresholdMax: null,
+  m_ActValue: null,
+  m_ActpHValue: null,
+  ADC_PH4: null,
+  ADC_PH7: null,
+  m_ControlMode: KHW_CONTROLMODE.NONE,
+  controlChannels: NEW_CHANNELS,
+  adjustments: NEW_CHANNELS.map(() => null),
+};
+
+const { ADDON, ADAPTIVE, REACTOR, KALKWASSER } = KHW_CONTROLMODE;
+
+export const steersPumps = (mode: KHW_CONTROLMODE): boolean => mode === ADDON || mode === ADAPTIVE;
+export const steersPh = (mode: KHW_CONTROLMODE): boolean => mode === REACTOR || mode === KALKWASSER;
+
+/** Of the values of a channel. */
+export function GetDigitsCountAndUnitForControlMode(mode: KHW_CONTROLMODE) {
+  if (steersPh(mode)) return { text: 'pH', decimals: 2 };
+  return { text: mode === ADDON ? 'mL' : mode === ADAPTIVE ? '%' : '', decimals: 0 };
+}
+
+export const GetStatusString = (analyser: KhWardenPagePara): Status | undefined =>
+  statusOf(
+    {
+      states: [
+        [128, 'LEAKAGE'],
+        [32, 'RANGE'],
+        [64, 'CALIBRATION'],
+      ],
+      errors: {
+        2: 'ACTIONNOTALLOWED',
+        3: 'NOTENOUGHREAGENT',
+        4: 'DOSERNOTRESPONDING',
+        5: 'DOSERNOTRESPONDING',
+        6: 'TITRATIONTOOLONG',
+      },
+      actions: { 1: 'MEASURING', 2: 'VENTINGREAGENTTUBE', 3: 'FLUSHINGMEASCELL', 4: 'EMPTYMEASCELL' },
+    },
+    analyser,
+  );
+
+/** What the gauge of board and page shows. */
+export function khValue(analyser: KhWardenPagePara): AnalyserValue {
+  const { m_ActValue: value, m_AlarmThresholdMin: from, m_AlarmThresholdMax: to } = analyser;
+  return {
+    name: 'WARDEN.KH_WARDEN.CURRENT_VALUE',
+    value,
+    unit: '°dKH',
+    decimals: 1,
+    min: 0,
+    max: 20,
+    good: from === null || to === null ? undefined : { from, to },
+  };
+}

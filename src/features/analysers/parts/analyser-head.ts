@@ -1,0 +1,38 @@
+import { Component, computed, inject, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { RowGroup, ToggleRow, ValueRow } from '@app/forms';
+import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
+import type { Status } from '../analyser-model';
+import { AnalyserTabsProvider } from '../analyser-tabs.provider';
+import { AnalyserStatus } from './analyser-status';
+
+/** The head of an analyser's page: the measured values, which are its content, how the analyser is, and whether it is on. */
+@Component({
+  selector: 'app-analyser-head',
+  imports: [AnalyserStatus, LocaleDateFormatPipe, RowGroup, ToggleRow, TranslatePipe, ValueRow],
+  template: `
+    <app-row-group>
+      <ng-content />
+      <div class="row">
+        <span class="name">{{ 'WARDEN.GENERAL.STATUS' | translate }}</span>
+        <app-analyser-status class="figure quiet" [status]="status()" />
+      </div>
+      <app-value-row
+        label="WARDEN.GENERAL.LAST_MEASUREMENT"
+        [value]="(measuredAt() | localeDateFormat: 'lll') || '---'"
+      />
+      <ng-content select="[more]" />
+      <app-toggle-row [label]="enabled()" [field]="form.m_Enabled" [mayChange]="mayEnable()" />
+      <app-toggle-row label="WARDEN.GENERAL.RECORD_MEASUREMENT" [field]="form.m_RecordMeasurement" />
+    </app-row-group>
+  `,
+})
+export class AnalyserHead {
+  readonly status = input.required<Status | undefined>();
+  /** The label of its switch. */
+  readonly enabled = input.required<string>();
+  readonly mayEnable = input<(on: boolean) => Promise<boolean>>();
+  private readonly tabs = inject(AnalyserTabsProvider);
+  protected readonly form = this.tabs.settings;
+  protected readonly measuredAt = computed(() => this.tabs.copy().lastMeasTime_ISO8601);
+}

@@ -1,0 +1,56 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { NumberRow } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { AnalyserTabsProvider } from '../analyser-tabs.provider';
+import { TubeVolumeModal } from '../pages';
+
+/** How much the tube of the water sample holds, typed or calculated. */
+@Component({
+  selector: 'app-tube-volume-row',
+  imports: [IonButton, IonIcon, NumberRow, TranslatePipe],
+  template: `
+    <app-number-row label="WARDEN.GENERAL.SAMPLE_TUBE_VOLUME" unit="WARDEN.GENERAL.VOLUME_UNIT" [field]="field" />
+    <ion-button
+      fill="clear"
+      [attr.aria-label]="'APP.MODAL_TUBE_VOLUME.TITLE' | translate"
+      [disabled]="field().disabled()"
+      (click)="calculateTubeVolume()"
+    >
+      <ion-icon slot="icon-only" name="calculator-outline" aria-hidden="true" />
+    </ion-button>
+  `,
+  styles: `
+    :host {
+      display: flex;
+      align-items: center;
+    }
+    app-number-row {
+      flex: 1;
+      min-width: 0;
+    }
+    ion-button {
+      --padding-end: 0;
+      --padding-start: 0;
+      flex: none;
+      width: var(--app-touch);
+      margin: 0;
+    }
+  `,
+})
+export class TubeVolumeRow {
+  private readonly modals = inject(Modals);
+  protected readonly field = inject(AnalyserTabsProvider).settings.m_ProbeTubeVolume;
+
+  protected async calculateTubeVolume(): Promise<void> {
+    const state = this.field();
+    const volume = await this.modals.open(TubeVolumeModal, {
+      tubeVolume: state.value() ?? 0,
+      tubeVolumeMin: state.min?.(),
+      tubeVolumeMax: state.max?.(),
+    });
+    if (volume) state.controlValue.set(volume);
+  }
+}
