@@ -25,7 +25,7 @@ function countdowns(activity: Partial<TimedActivity> = {}) {
     tap: (what: 'start' | 'stop', minutes?: number) => all[what](0, minutes).subscribe({ error: () => undefined }),
     /** To the last command: that it is done, or why it isn't. */
     answer: (error?: Error) => (error ? answers.at(-1)!.error(error) : answers.at(-1)!.next(true)),
-    tell: (active?: boolean, remainingTime?: number) => told.next([0, { active, remainingTime }]),
+    tell: (active?: boolean, remainingTime?: number | null) => told.next([0, { active, remainingTime }]),
     get shown() {
       const left = all.timeLeft(0);
       return all.isActive(0) ? (left === undefined ? 'runs' : left / 1000) : 'idle';
@@ -117,4 +117,7 @@ it('takes the minutes that the device tells, but not their rounding', () => {
   // Another phone has made it longer.
   maintenance.tell(true, 1500);
   expect(maintenance.shown).toBe(90_000);
+  // Now only a hand ends it, or the end of a power cut.
+  maintenance.tell(true, null);
+  expect(maintenance.shown).toBe('runs');
 });

@@ -32,9 +32,12 @@ export function placeResources(device: QuarvDevice): void {
   const { family, firmwareVersion = 0 } = device;
   for (const { field, code } of baseCodes(family, firmwareVersion)) device[field].m_BaseCode = code;
 
-  // Its first firmware doesn't tell how its feed pauses lie: each has a bank of its own.
-  if (family === Family.MedrixMini && !device.m_FeedpauseResourceInfo.m_BaseCode)
-    Object.assign(device.m_FeedpauseResourceInfo, { m_CountInOneBank: 1, isFixed: true });
+  // It doesn't tell how its maintenances lie, nor its first firmware its feed pauses: each has a bank of its own.
+  if (family === Family.MedrixMini) {
+    const { m_FeedpauseResourceInfo: feedPauses, m_MaintenanceResourceInfo: maintenances } = device;
+    for (const layout of feedPauses.m_BaseCode ? [maintenances] : [maintenances, feedPauses])
+      Object.assign(layout, { m_BaseCode: 0, m_CountInOneBank: 1, isFixed: true });
+  }
   // Its ports follow each other; it doesn't tell so.
   if (family === Family.Medrix3)
     Object.assign(device.m_COMPortResourceInfo, {

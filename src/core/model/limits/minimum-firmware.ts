@@ -91,6 +91,7 @@ export const MINIMUM_FIRMWARE = {
   },
   maintenance: {
     powerCutMinFirmware: { others: 999, Medrix4: 714, Medrix3: 636 },
+    longBusLightbarMinFirmware: { others: 999, Medrix4: 724 },
     timeoutMinFirmware: { others: 999, KQ7: 109, KQ8: 100 },
   },
   dosingPump: {
