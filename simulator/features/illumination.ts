@@ -3,6 +3,7 @@ import { GetDeviceDependentDefs } from '@core/model/codes/lookups';
 import { Family, isLuminaire } from '@core/model/family';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Parameter } from '../device-types';
+import { lightInMaintenance } from './maintenances';
 
 /** Minutes after midnight, and percent. */
 type Slot = readonly [time: number, percent: number];
@@ -68,7 +69,8 @@ export const illumination: Feature = (device) => {
     return (low + 256 * high) / 10;
   };
   const now = () => Number(device.get(device.code(isTested() ? 'LIGHTSCENETESTTIME' : 'TIME')));
-  const percentOf = (index: number) => (isManual() ? levelOf(index) : percentAt(device, index, now()));
+  const percentOf = (index: number) =>
+    isManual() ? levelOf(index) : (lightInMaintenance(device, index) ?? percentAt(device, index, now()));
 
   const scale = isLuminaire(device) ? 10 : 1;
   for (const index of lamps)

@@ -4,6 +4,7 @@ export { feedPauses } from './feed-pauses';
 export { feeders } from './feeders';
 export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
+export { maintenances } from './maintenances';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
 export { khWarden } from './kh-warden';

@@ -2,6 +2,7 @@ import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { isLit } from './illumination';
 import { isLevelOutputOn } from './level-controls';
+import { socketInMaintenance } from './maintenances';
 import { isLogicOn } from './prog-logic';
 import { isSensorControlOn } from './sensors';
 import { isTimerOn } from './timers';
@@ -39,7 +40,8 @@ export const switches: Feature = (device) => {
 
   const isOn = (channel: Channel) => {
     const [bank, bit] = [Math.floor(channel.index / channelsInBank), channel.index % channelsInBank];
-    return isManual() && (masks[bank]! >> bit) & 1 ? ((states[bank]! >> bit) & 1) === 1 : channel.isOn();
+    if (isManual() && (masks[bank]! >> bit) & 1) return ((states[bank]! >> bit) & 1) === 1;
+    return socketInMaintenance(device, channel.index) ?? channel.isOn();
   };
   for (let bank = 0; bank < bankCount; bank++) {
     const ownChannels = channels.slice(bank * channelsInBank, (bank + 1) * channelsInBank);

@@ -1,0 +1,40 @@
+import { inject, Injectable } from '@angular/core';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { Family, isLuminaire } from '@core/model/family';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { MaintenancePara } from './maintenance-model';
+import { maintenancesOf } from './maintenance.provider';
+
+const AFTER_TIME = 2;
+
+@Injectable()
+export class MaintenanceEditor extends DeviceRecordEditor<MaintenancePara> {
+  private readonly device = inject(DEVICE);
+
+  readonly form = this.formOfTold((row) => {
+    const { maintenance: limits } = getValidationParas(this.device);
+    within(row.duration, () => limitsOf(limits, 'duration'));
+    within(row.PowercutTimeout, () => limitsOf(limits, 'powercutTimeout'));
+    for (const minutes of [row.duration, row.PowercutTimeout]) wholeNumber(minutes);
+    deviceText(row.description, () => limits.descriptionMaxLength);
+    shownIf(row, () => this.device.family !== Family.MedrixMini && !isLuminaire(this.device), [row.description]);
+    editableIf(row, ({ ActivatedDuringPowercut }) => ActivatedDuringPowercut, [row.PowercutMode]);
+    editableIf(
+      row,
+      ({ ActivatedDuringPowercut, PowercutMode }) => ActivatedDuringPowercut && PowercutMode === AFTER_TIME,
+      [row.PowercutTimeout],
+    );
+  });
+
+  constructor() {
+    super(maintenancesOf(inject(DEVICE)));
+  }
+
+  /** Takes over what was chosen for the outputs. */
+  edit(changes: Partial<MaintenancePara>): void {
+    const rows = this.form as unknown as Record<string, () => { controlValue: { set(value: unknown): void } }>;
+    for (const [field, value] of Object.entries(changes)) rows[field]!().controlValue.set(value);
+  }
+}

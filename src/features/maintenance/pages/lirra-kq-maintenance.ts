@@ -1,0 +1,46 @@
+import { Component, inject } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { NumberRow, RowGroup, SettingsForm } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { PageHeader } from '@app/widgets/page-header';
+import { GetColorNameForChannel } from '@core/model/light-colors';
+import { LirraKQMaintenanceEditor } from '../lirra-kq-maintenance';
+import { UsedRow } from '../used-row';
+
+/** What the maintenances of an old luminaire do to its channels. */
+@Component({
+  selector: 'app-lirra-kq-maintenance',
+  imports: [NumberRow, PageHeader, RowGroup, SettingsForm, TranslatePipe, UsedRow],
+  providers: [LirraKQMaintenanceEditor],
+  template: `
+    <ion-header [heading]="'MAINTENANCE.TITLE' | translate" />
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+      <div class="lines">
+        @for (channel of editor.rows(); track channel) {
+          <app-row-group [heading]="('ILLUMINATION.ILLUMINATION' | translate) + ' ' + ($index + 1) + colorOf($index)">
+            @for (maintenance of channel.maintenances; track maintenance.number) {
+              @let label = ('MAINTENANCE.TITLE' | translate) + ' ' + maintenance.number;
+              <app-used-row [label]="label" [field]="maintenance.used">
+                <app-number-row unit="%" [label]="label" [field]="maintenance.percent" />
+              </app-used-row>
+            }
+          </app-row-group>
+        }
+      </div>
+    </app-settings-form>
+  `,
+})
+export class LirraKQMaintenancePage {
+  private readonly device = inject(DEVICE);
+  private readonly translate = inject(TranslateService);
+  protected readonly editor = inject(LirraKQMaintenanceEditor);
+
+  constructor() {
+    this.editor.ReadPage('known');
+  }
+
+  protected colorOf(channel: number): string {
+    const name = GetColorNameForChannel(this.device, channel);
+    return name && ` (${this.translate.instant(name)})`;
+  }
+}
