@@ -22,7 +22,7 @@ export class Access {
   }
 
   isMuted(code: number): boolean {
-    return this.faults.mute.has(code);
+    return this.faults.mute.has(code) || !!this.memory.rangeOf(code)?.isMute?.(code);
   }
 
   read(code: number): Value {
@@ -31,8 +31,11 @@ export class Access {
     return value ?? UNKNOWN_CODE;
   }
 
-  /** Stores what `decode` makes of the request for the type of value that the code holds; false when it is refused. */
-  write(code: number, decode: (current: Value) => Value | undefined): boolean {
+  /**
+   * Stores what `decode` makes of the request for the type of value that the code holds; false when it is refused. Nothing
+   * when the device doesn't tell.
+   */
+  write(code: number, decode: (current: Value) => Value | undefined): boolean | undefined {
     const current = this.find(code);
     const mayWrite = this.memory.isWritable(code) && !(this.link === 'relay' && this.faults.readOnlyOnRelay);
     const value = current !== undefined && mayWrite ? decode(current) : undefined;
@@ -40,11 +43,11 @@ export class Access {
     if (value === undefined) return false;
     this.memory.set(code, value);
     this.writes.push({ code, value });
-    return true;
+    return this.memory.rangeOf(code)?.isSilentlyTaking?.() ? undefined : true;
   }
 
   private find(code: number): Value | undefined {
-    this.duration += this.memory.durationOf(code);
+    this.duration += this.memory.rangeOf(code)?.duration?.() ?? 0;
     return this.faults.refuse.has(code) ? undefined : this.memory.get(code);
   }
 }

@@ -33,7 +33,9 @@ export function answerFrame(access: Access, frame: Uint8Array): Uint8Array[] {
 
   if (data[0] === ENQ) return reply(...codeDigits, ...dataDigits(access.read(code)));
   if (data.some((byte) => (byte & 0xf0) !== DATA_MARKER)) return reply(NAK, DATA_EXPECTED);
-  return access.write(code, (current) => valueOf(data, current)) ? reply(ACK) : reply(NAK, WRONG_CODE);
+  const isTaken = access.write(code, (current) => valueOf(data, current));
+  if (isTaken === undefined) return [];
+  return isTaken ? reply(ACK) : reply(NAK, WRONG_CODE);
 }
 
 /** Cuts the frames out of a stream of bytes that may end anywhere. */

@@ -30,18 +30,19 @@ export function addressOf(message: Uint8Array): Address | undefined {
 export function answerMessage(access: Access, sender: Address, message: Uint8Array): Uint8Array[] {
   if (message.length < HEADER_LENGTH) return [];
   const command = message[8]! & ~TEXT;
-  const items = itemsOf(message).filter(({ code }) => !access.isMuted(code));
-  if (!items.length) return [];
 
   if (command === WRITE) {
-    const results = items.map(({ code, data }) =>
-      access.write(code, (current) => valueOf(data, current)) ? [...word(code), 0] : [...word(code), REFUSED],
-    );
-    return [compose(sender, RESULTS, results)];
+    // The first ones may select the device on the bus that the next ones are for.
+    const results = itemsOf(message).flatMap(({ code, data }) => {
+      const isTaken = access.isMuted(code) ? undefined : access.write(code, (current) => valueOf(data, current));
+      return isTaken === undefined ? [] : [[...word(code), isTaken ? 0 : REFUSED]];
+    });
+    return results.length ? [compose(sender, RESULTS, results)] : [];
   }
   if (command !== READ) return [];
 
   // A message carries either numbers or texts, and a code that the device doesn't know is always answered by a number.
+  const items = itemsOf(message).filter(({ code }) => !access.isMuted(code));
   const values = items.map(({ code }) => ({ code, value: access.read(code) }));
   const answers = [
     { command: VALUES, items: values.filter(({ value }) => typeof value === 'number') },

@@ -46,6 +46,18 @@ export interface LogEntry {
 
 export type { Parameter };
 
+/** Codes that lead to something else, as to a device on the bus. */
+export interface Range {
+  read(code: number): Value | undefined;
+  write?(value: Value, code: number): void;
+  /** Milliseconds that each takes. */
+  duration?(): number;
+  /** What is asked of it is neither done nor answered. */
+  isMute?(code: number): boolean;
+  /** What is written is taken without a word. */
+  isSilentlyTaking?(): boolean;
+}
+
 /** What a feature builds its behaviour on. Codes below 0 are left out of everything. */
 export interface DeviceState {
   readonly family: Family;
@@ -60,14 +72,8 @@ export interface DeviceState {
   readonly shared: SharedCodes;
   /** A code whose value is worked out at each reading. Without `write` it can't be written over a link. */
   define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void;
-  /** The same for all codes from the first to the last that have no value of their own. Each takes so many milliseconds. */
-  defineRange(
-    first: number,
-    last: number,
-    read: (code: number) => Value | undefined,
-    write?: (value: Value, code: number) => void,
-    duration?: number,
-  ): void;
+  /** The same for all codes from the first to the last that have no value of their own. */
+  defineRange(first: number, last: number, range: Range): void;
   /** Lets a test ask for something that the device doesn't tell the app. */
   report(name: string, read: () => unknown): void;
   /** Runs an action once a second, for readings that drift and states that change. */

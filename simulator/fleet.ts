@@ -6,6 +6,7 @@ import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
+import { KH_WARDEN, NEW_ON_BUS, ON_BUS } from './fleet-bus';
 import { type Relay, startRelay } from './relay';
 import { serveFile } from './static-files';
 
@@ -21,9 +22,6 @@ interface FleetDevice extends DeviceOptions {
 /** The app as the cloud's own web page, if it was built. */
 export const CLOUD_PAGE = 'out-cloud-page';
 
-const POWER_BAR = { serialNumber: 20118001, address: 261, type: 17, firmwareVersion: 105 };
-const KH_WARDEN = { serialNumber: 20088001, address: 262, type: 12, firmwareVersion: 112 };
-
 /** One device of each family. */
 const DEVICES: FleetDevice[] = [
   {
@@ -31,7 +29,7 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_4,
     model: CONSTANTS.DEVICEMODEL_MEDRIX4,
     firmwareVersion: 753,
-    features: [busDevices([POWER_BAR, KH_WARDEN])],
+    features: [busDevices(ON_BUS, NEW_ON_BUS)],
   },
   {
     name: 'Planted tank',

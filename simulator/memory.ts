@@ -3,7 +3,7 @@ import { CodeParaType } from '@core/model/codes/codes-paras';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
 import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
-import type { DeviceState, Parameter, Value } from './device-types';
+import type { DeviceState, Parameter, Range, Value } from './device-types';
 import { SharedCodes } from './shared-codes';
 
 interface Entry {
@@ -11,10 +11,9 @@ interface Entry {
   write?: (value: Value, code: number) => void;
 }
 
-interface Range extends Entry {
+interface PlacedRange extends Range {
   first: number;
   last: number;
-  duration: number;
 }
 
 const LAYOUTS_LENGTH = 20_000;
@@ -25,7 +24,7 @@ const FIRST_SHARED_CODE = 65_000;
 /** The codes of one device with their values: from the start all that its family has, at 0 or empty. */
 export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
-  private readonly ranges: Range[] = [];
+  private readonly ranges: PlacedRange[] = [];
   private readonly reported = new Map<string, () => unknown>();
   private readonly timers: ReturnType<typeof setInterval>[] = [];
   private readonly shapes: BankShape[];
@@ -49,7 +48,9 @@ export class Memory implements DeviceState {
     }
     const lastDescription = this.code('DESCRIPTIONS_END');
     for (let code = this.code('DESCRIPTIONS_START'); code <= lastDescription; code++) this.set(code, '');
-    this.defineRange(firstLayout, firstLayout + LAYOUTS_LENGTH - 1, (code) => this.layoutWord(code - firstLayout));
+    this.defineRange(firstLayout, firstLayout + LAYOUTS_LENGTH - 1, {
+      read: (code) => this.layoutWord(code - firstLayout),
+    });
   }
 
   code(parameter: Parameter, index = 0): number {
@@ -80,13 +81,14 @@ export class Memory implements DeviceState {
     this.entries.set(code, { read, write });
   }
 
-  defineRange(first: number, last: number, read: Entry['read'], write?: Entry['write'], duration = 0): void {
-    if (first >= 0) this.ranges.push({ first, last, read, write, duration });
+  defineRange(first: number, last: number, range: Range): void {
+    if (first >= 0) this.ranges.push({ ...range, first, last });
   }
 
-  /** Milliseconds that the device takes to read or write the code. */
-  durationOf(code: number): number {
-    return this.entries.has(code) ? 0 : (this.rangeOf(code)?.duration ?? 0);
+  /** The range to which a code without a value of its own belongs. */
+  rangeOf(code: number): Range | undefined {
+    if (this.entries.has(code)) return undefined;
+    return this.ranges.find(({ first, last }) => code >= first && code <= last);
   }
 
   isWritable(code: number): boolean {
@@ -111,10 +113,6 @@ export class Memory implements DeviceState {
 
   private find(code: number): Entry | undefined {
     return this.entries.get(code) ?? this.rangeOf(code);
-  }
-
-  private rangeOf(code: number): Range | undefined {
-    return this.ranges.find(({ first, last }) => code >= first && code <= last);
   }
 
   /** The shape of the repeated resource to whose first block the code belongs. */

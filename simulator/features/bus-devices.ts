@@ -10,43 +10,118 @@ export interface BusDevice {
   /** Its parameters, by their numbers inside the bus device. */
   standardCodes?: Record<number, Value>;
   specialCodes?: Record<number, Value>;
+  /** Milliseconds that it takes for a code. */
+  duration?: number;
+  /** Takes what is written without a word. */
+  isSilentlyTaking?: boolean;
+  /** Codes, by the numbers of its master, that it refuses, and those to which it never says a word. */
+  refuse?: number[];
+  mute?: number[];
+  /** What it has taken. */
+  writes?: { code: number; value: Value }[];
 }
 
-/** Each takes half a second for a code. */
 const CODE_DURATION = 500;
+/** A search takes so many milliseconds until all are found. */
+const SEARCH_DURATION = 2700;
 
-/** Lets the device be the master of these bus devices. One of them at a time can be reached through its windows. */
-export const busDevices =
-  (busDevices: BusDevice[]): Feature =>
-  (device) => {
-    const devices = busDevices.map((busDevice) => structuredClone(busDevice));
-    let selected = 0;
-    device.define(device.code('MXB_GETDEVICECOUNT'), () => devices.length);
-    device.define(
-      device.code('MXB_CURRENTDEVICEINDEX'),
-      () => selected,
-      (index) => (selected = Number(index)),
+/** A device bus. Its devices can be changed at any time. */
+export class DeviceBus {
+  /** Those that are assigned to the master. One at a time can be reached through its windows. */
+  devices: BusDevice[];
+  private selected = 0;
+  private search: { since: number; found: { device: BusDevice; isChosen: boolean }[] } = { since: 0, found: [] };
+  private selectedFound = 0;
+
+  /** `others` are found on the bus too. */
+  constructor(
+    devices: BusDevice[],
+    private readonly others: BusDevice[] = [],
+  ) {
+    this.devices = devices;
+  }
+
+  /** Makes a device the master of the bus. */
+  readonly feature: Feature = (master) => {
+    master.define(master.code('MXB_GETDEVICECOUNT'), () => this.devices.length);
+    master.define(
+      master.code('MXB_CURRENTDEVICEINDEX'),
+      () => this.selected,
+      (index) => (this.selected = Number(index)),
     );
-    device.define(device.code('MXB_GETDEVICEINFO'), () => devices[selected] && info(devices[selected]!));
-    const codes = (kind: 'standardCodes' | 'specialCodes') => () => devices[selected]?.[kind] ?? {};
-    openWindow(device, 'MXB_STANDARDCODES', codes('standardCodes'));
-    openWindow(device, 'MXB_SPECIALCODES', codes('specialCodes'));
+    master.define(master.code('MXB_GETDEVICEINFO'), () => this.current && info(this.current));
+    master.define(
+      master.code('MXB_SYSTEMRESET'),
+      () => 0,
+      () => (this.selected = 0),
+    );
+    this.openWindow(master, 'MXB_STANDARDCODES', 'standardCodes');
+    this.openWindow(master, 'MXB_SPECIALCODES', 'specialCodes');
+    this.letSearch(master);
   };
 
-function openWindow(
-  device: DeviceState,
-  name: 'MXB_STANDARDCODES' | 'MXB_SPECIALCODES',
-  codes: () => Record<number, Value>,
-): void {
-  const first = device.code(`${name}_START`);
-  device.defineRange(
-    first,
-    device.code(`${name}_END`),
-    (code) => codes()[code - first],
-    (value, code) => (codes()[code - first] = value),
-    CODE_DURATION,
-  );
+  private get current(): BusDevice | undefined {
+    return this.devices[this.selected];
+  }
+
+  /** As far as the search has come. */
+  private get found() {
+    const { since, found } = this.search;
+    return found.slice(0, Math.floor(((Date.now() - since) / SEARCH_DURATION) * found.length));
+  }
+
+  private letSearch(master: DeviceState): void {
+    master.define(
+      master.code('MXB_FINDDEVICES'),
+      () => this.found.length,
+      () => {
+        const others = this.others.filter((device) => !this.devices.includes(device));
+        const found = [...this.devices, ...others].map((device) => ({ device, isChosen: !others.includes(device) }));
+        this.search = { since: Date.now(), found };
+      },
+    );
+    master.define(
+      master.code('MXB_CURRENTFOUNDDEVICEINDEX'),
+      () => this.selectedFound,
+      (index) => (this.selectedFound = Number(index)),
+    );
+    master.define(master.code('MXB_FOUNDDEVICESERIAL'), () => this.found[this.selectedFound]?.device.serialNumber);
+    master.define(
+      master.code('MXB_FOUNDDEVICESELECT'),
+      () => this.found[this.selectedFound] && Number(this.found[this.selectedFound]!.isChosen),
+      (isChosen) => (this.found[this.selectedFound]!.isChosen = isChosen === 1),
+    );
+    master.define(
+      master.code('MXB_ASSIGNDEVICES'),
+      () => 0,
+      () => (this.devices = this.found.filter(({ isChosen }) => isChosen).map(({ device }) => device)),
+    );
+  }
+
+  private openWindow(
+    master: DeviceState,
+    name: 'MXB_STANDARDCODES' | 'MXB_SPECIALCODES',
+    kind: 'standardCodes' | 'specialCodes',
+  ): void {
+    const first = master.code(`${name}_START`);
+    master.defineRange(first, master.code(`${name}_END`), {
+      read: (code) => (this.current?.refuse?.includes(code) ? undefined : this.current?.[kind]?.[code - first]),
+      write: (value, code) => {
+        this.current![kind]![code - first] = value;
+        (this.current!.writes ??= []).push({ code, value });
+      },
+      duration: () => this.current?.duration ?? CODE_DURATION,
+      isMute: (code) => !!this.current?.mute?.includes(code),
+      isSilentlyTaking: () => !!this.current?.isSilentlyTaking,
+    });
+  }
 }
+
+/** Lets the device be the master of a bus of its own, with devices like these. */
+export const busDevices =
+  (devices: readonly BusDevice[], others: readonly BusDevice[] = []): Feature =>
+  (master) =>
+    new DeviceBus(structuredClone([...devices]), structuredClone([...others])).feature(master);
 
 function info({ serialNumber, address, type, firmwareVersion }: BusDevice): Uint8Array {
   const bytes = new DataView(new ArrayBuffer(9));

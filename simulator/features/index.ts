@@ -5,6 +5,7 @@ export { feeders } from './feeders';
 export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
 export { maintenances } from './maintenances';
+export { modules } from './modules';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
 export { khWarden } from './kh-warden';

@@ -1,0 +1,51 @@
+import type { BusDevice } from './features/bus-devices';
+
+/** A carbonate-hardness analyser. */
+export const KH_WARDEN: BusDevice = { serialNumber: 20088001, address: 265, type: 12, firmwareVersion: 112 };
+
+/** What hangs on the bus of the first controller, in the order in which it was assigned. */
+export const ON_BUS: readonly BusDevice[] = [
+  // An expansion box with a temperature and a redox sensor, and a bit that the app doesn't know.
+  {
+    ...{ serialNumber: 12053001, address: 257, type: 3, firmwareVersion: 108 },
+    standardCodes: { 103: 24, 327: 26 },
+  },
+  // A controller for pumps of another maker.
+  { serialNumber: 12056001, address: 258, type: 5, firmwareVersion: 104 },
+  // An expansion box 2: a temperature, a pH and a conductivity sensor.
+  {
+    ...{ serialNumber: 12083001, address: 259, type: 10, firmwareVersion: 110 },
+    standardCodes: { 103: 32, 327: 11, 328: 6 },
+  },
+  // A power bar with a dimmed socket.
+  {
+    ...{ serialNumber: 12114001, address: 260, type: 8, firmwareVersion: 105 },
+    standardCodes: { 101: 5, 103: 0, 104: 1, 105: 2, 106: 127 },
+  },
+  // A power bar with six sockets.
+  {
+    ...{ serialNumber: 12118001, address: 261, type: 17, firmwareVersion: 105 },
+    specialCodes: { 10: 8, 11: 3 },
+  },
+  // A doser with four pumps and the second kind of motors.
+  {
+    ...{ serialNumber: 12150001, address: 262, type: 21, firmwareVersion: 163, isSilentlyTaking: true },
+    standardCodes: { 152: 4, 160: 4 },
+    specialCodes: { 2002: 2 },
+  },
+  // A controller for current pumps.
+  {
+    ...{ serialNumber: 12098001, address: 263, type: 19, firmwareVersion: 101 },
+    standardCodes: { 350: 2, 351: 30, 352: 20, 355: 80, 356: 90, 359: 10, 360: 10 },
+  },
+  KH_WARDEN,
+];
+
+/** Found on that bus, and not in use yet: a new power bar and a second controller. */
+export const NEW_ON_BUS: readonly BusDevice[] = [
+  {
+    ...{ serialNumber: 12054001, address: 264, type: 2, firmwareVersion: 108 },
+    specialCodes: { 10: 0, 11: 0 },
+  },
+  { serialNumber: 12119002, address: 1, type: 15, firmwareVersion: 753 },
+];
