@@ -9,6 +9,8 @@ interface Conversion {
 
 /** What a record can hold for a number, beside the number itself. */
 export const CONVERSIONS = {
+  /** People count from 1, devices from 0. */
+  counted: { read: (value: number) => value + 1, write: (value: number) => value - 1 },
   flag: { read: Boolean, write: (value: unknown) => (value ? 1 : 0) },
   /** Minutes after midnight, as ISO 8601 text. */
   time: { read: timeText, write: minutesOf },

@@ -129,7 +129,7 @@ export abstract class QuarvDeviceProvider {
    */
   save(selects: readonly CodeSelect[]): Observable<true> {
     const places = new Set(selects.flatMap(({ busDevice }) => busDevice ?? []));
-    return concat(of(true), ...Array.from(places, (place) => this.checked(place))).pipe(
+    return concat(of(true), ...Array.from(places, (place) => this.checkBusDevice(place))).pipe(
       last(),
       switchMap(() => this.write(selects)),
       this.untilDestroyed(),
@@ -154,8 +154,11 @@ export abstract class QuarvDeviceProvider {
   /** Fails when another one than the app knows of has this place among the devices on the bus. */
   protected abstract expectBusDevice(place: number): Observable<true>;
 
-  /** Saves that come meanwhile wait for the same check: else a later one could pass. */
-  private checked(place: number): Observable<true> {
+  /**
+   * Looks whether the device that the app knows of still has this place on the bus; fails with an `OtherBusDeviceError` when another
+   * one has it. Who comes meanwhile waits for the same check: else a later save could pass.
+   */
+  checkBusDevice(place: number): Observable<true> {
     return defer(() => {
       const check =
         this.checks.get(place) ??
@@ -171,6 +174,11 @@ export abstract class QuarvDeviceProvider {
   /** Nothing else of this app selects a device on the bus while the task runs. */
   withBusAlone<T>(task: Observable<T>): Observable<T> {
     return defer(() => task.pipe(finalize(this.socket.scheduler.holdBus())));
+  }
+
+  /** Forgets all that was read: what hangs on the device has changed, and with it what it has sensors and pumps for. */
+  forgetValues(): void {
+    this.values.clear();
   }
 
   /** Forgets what a device on the bus has told, or all of them. */

@@ -28,6 +28,10 @@ export class ValueCache {
     this.values.get(busDevice)?.delete(code);
   }
 
+  clear(): void {
+    this.values.clear();
+  }
+
   /** Without a place: all devices on the bus. */
   forgetBusDevice(place?: number): void {
     for (const busDevice of this.values.keys()) {

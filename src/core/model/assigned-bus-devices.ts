@@ -1,14 +1,21 @@
+import { NotReadError } from '@core/link/errors';
 import type { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { concatMap, map, type Observable, range, switchMap, toArray } from 'rxjs';
 import { codeOfParameter } from './codes/generic-code-map';
 import { MXBDeviceInfo } from './mxb-device-info';
 import { plausibleCount } from './resource-counts';
 
-/** Reads the devices on the device's bus that are assigned to it, in its order. No answer may be older than the list. */
+/**
+ * Reads the devices on the device's bus that are assigned to it, in its order. No answer may be older than the list. Fails when it
+ * doesn't tell how many there are.
+ */
 export function getParasOfAllAssignedMXBDevices(device: QuarvDeviceProvider): Observable<MXBDeviceInfo[]> {
   const code = codeOfParameter(device.family, 'MXB_GETDEVICECOUNT');
   return device.EnqueueCodesForEnquiryAsync([{ code }], 0).pipe(
-    switchMap(([count]) => range(0, plausibleCount(count?.data ?? 0))),
+    switchMap(([count]) => {
+      if (count?.data === undefined) throw new NotReadError();
+      return range(0, plausibleCount(count.data));
+    }),
     concatMap((place) => readAssignedDevice(device, place)),
     toArray(),
   );

@@ -1,5 +1,6 @@
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { NotReadError } from '@core/link/errors';
+import { catchError, map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { getParasOfAllAssignedMXBDevices } from './assigned-bus-devices';
 import { codeOfParameter } from './codes/generic-code-map';
 import { supports } from './limits/supports';
@@ -68,7 +69,11 @@ function LoadMXBInfos(device: QuarvDevice): Observable<true> {
   if (!device.IsMXBDevice()) return of(true);
   const canBeRead = supports(device, 'mxb', 'minFirmware') && device.isWritable();
   const unknown: MXBDeviceInfo[] = UNKNOWN_BUS_DEVICES.map((Type) => ({ Type }));
-  return (canBeRead ? getParasOfAllAssignedMXBDevices(device) : of(unknown)).pipe(
+  // A device that doesn't tell how many there are has none.
+  const assigned = getParasOfAllAssignedMXBDevices(device).pipe(
+    catchError((error: unknown) => (error instanceof NotReadError ? of([]) : throwError(() => error))),
+  );
+  return (canBeRead ? assigned : of(unknown)).pipe(
     map((devices) => {
       // The owner may have withdrawn the right to write since the app heard of it last.
       const isRefused = devices.length > 0 && devices.every(({ Type }) => Type === undefined);
