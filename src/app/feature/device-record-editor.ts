@@ -83,7 +83,10 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
         switchMap(({ age, keepsEdits }) =>
           this.read(age).pipe(
             this.tasks.reading(),
-            tap((records) => this.take(records, keepsEdits)),
+            tap({
+              next: (records) => this.take(records, keepsEdits),
+              complete: () => this.known() || this.givenUp(),
+            }),
           ),
         ),
         switchMap(() => follow),
@@ -171,6 +174,11 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
   /** The key of a text on what the device does while it has only a part of a save. */
   protected halfSaved(): string | undefined {
     return undefined;
+  }
+
+  /** The device hasn't told the records, and people don't want to try again. */
+  protected givenUp(): void {
+    // As a rule they leave the page.
   }
 
   protected read(age: Age): Observable<readonly R[]> {

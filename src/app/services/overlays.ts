@@ -154,9 +154,9 @@ export class OverlaysProvider {
     const footers = [...document.querySelectorAll<HTMLElement>('ion-footer')];
     const positionAnchor = footers.findLast((footer) => footer.offsetHeight);
     const toast = await this.toasts.create({ message, duration, color, positionAnchor });
-    // It speaks of the page that is shown and goes with it.
-    const left = () => void toast.dismiss();
-    document.addEventListener('ionViewWillLeave', left, { capture: true, once: true });
+    // It speaks of the page that is shown and goes with it, but not with a modal, which may close because it is saved.
+    const left = ({ target }: Event) => !(target as Element).closest('ion-modal') && void toast.dismiss();
+    document.addEventListener('ionViewWillLeave', left, { capture: true });
     void toast.onDidDismiss().then(() => document.removeEventListener('ionViewWillLeave', left, { capture: true }));
     await toast.present();
   }
