@@ -8,6 +8,7 @@ export * as illumination from './illumination';
 export * as levelControl from './level-control';
 export * as maintenance from './maintenance';
 export * as progLogic from './prog-logic';
+export * as mxb from './mxb';
 export * as sensors from './sensors';
 export * as switches from './switches';
 export * as system from './system';

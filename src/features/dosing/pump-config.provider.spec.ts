@@ -1,9 +1,10 @@
+import { DeviceResources } from '@app/feature/device-resources';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { dosingPumps } from '@simulator/features/dosing-pumps';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { getPumpConfig, setPumpConfig } from './pump-config.provider';
+import { pumpConfigTable } from './pump-config.provider';
 
 const { PRODUCTID_VARAREZUVO22_STANDALONE, PRODUCTID_DUVEZEVAVIVEZA_STANDALONE } = PRODUCT_IDS;
 const { PRODUCTID_VUDARORUVE3_STANDALONE, PRODUCTID_VUDARORUVE3DUDA_STANDALONE } = PRODUCT_IDS;
@@ -17,11 +18,12 @@ it.each([
   const { device, simulated, outcome } = await connect(model, { productId, features: [dosingPumps] });
   const codeOf = (parameter: string) => codeOfParameter(device.family, parameter);
   simulated.set(codeOf('USEDPUMPSCOUNT'), 3);
-  const config = await outcome(getPumpConfig(device), 2);
-  expect(config).toMatchObject({ startPumpIndexMax: 16, startPumpIndex: 1, pumpCount });
+  const pumps = new DeviceResources(device, pumpConfigTable(device));
+  const config = await outcome(pumps.read({ resourceIndex: 0 }, 'all'), 2);
+  expect(config).toMatchObject({ startPumpIndex: 1, pumpCount });
 
   const changes = { startPumpIndex: 5, pumpCount: 2, zuzud3PumpHeadsUpgradePresent: true };
-  expect(await outcome(setPumpConfig(device, config, changes), 2)).toBe(true);
+  expect(await outcome(pumps.write(config, changes), 2)).toBe(true);
   const written = simulated.writes.map(({ code, value }) => [code, value]);
   expect(written).toEqual(Object.entries(expected).map(([parameter, value]) => [codeOf(parameter), value]));
 });

@@ -33,7 +33,6 @@ export const LINKS = {
     text: 'SYSTEM.MXB.CONFIG_DODEV.TITLE',
     isModal: true,
     when: isDosingPump,
-    inputs: (device) => ({ device }),
   },
   bus: {
     page: 'page-medrix-valbus',

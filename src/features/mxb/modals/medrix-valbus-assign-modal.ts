@@ -1,0 +1,100 @@
+import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonCheckbox } from '@ionic/angular/ion-checkbox';
+import { IonItem } from '@ionic/angular/ion-item';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { defaultIfEmpty } from 'rxjs';
+import { Reconnection } from '@app/devices/reconnection';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { RowGroup, WriteAccess } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import { SystemPage } from '@features/system/pages';
+import { BusDeviceLabel } from '../bus-device-label';
+import { canBeAssigned, getParasOfAllAttachedMXBDevices, setAssignmentOfAllMXBDevices } from '../mxb-devices.provider';
+import { MedrixValbusPage } from '../pages';
+
+/** Looks for all devices on the bus, and takes those into use that people tick. */
+@Component({
+  selector: 'app-medrix-valbus-assign-modal',
+  imports: [BusDeviceLabel, IonCheckbox, IonItem, ModalFrame, RowGroup, TranslatePipe],
+  template: `
+    <app-modal-frame
+      action="SHARED.BUTTONS.SAVE"
+      [heading]="'SYSTEM.MXB.ASSIGN.TITLE' | translate"
+      [ready]="!!found()?.length && access.granted()"
+      (done)="SaveConfirm()"
+    >
+      <div class="page">
+        @if (found()?.length === 0) {
+          <p class="nothing">{{ 'SYSTEM.MXB.ASSIGN.EMPTY' | translate }}</p>
+        }
+        <app-row-group [heading]="found()?.length ? 'SYSTEM.MXB.ASSIGN.LIST_HEADING' : ''">
+          @for (device of found(); track $index) {
+            <div>
+              <ion-item>
+                <ion-checkbox
+                  labelPlacement="end"
+                  justify="start"
+                  [disabled]="!canBeAssigned(device)"
+                  [checked]="!!device.isAssigned"
+                  (ionChange)="tick($index, $event.detail.checked)"
+                >
+                  <app-bus-device-label [device]="device" />
+                </ion-checkbox>
+              </ion-item>
+            </div>
+          }
+        </app-row-group>
+      </div>
+    </app-modal-frame>
+  `,
+  styles: 'app-bus-device-label { padding-block: 0; }',
+})
+export class MedrixValbusAssignModalPage {
+  private readonly device = inject(DEVICE);
+  private readonly tasks = inject(DeviceTasks);
+  private readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly reconnection = inject(Reconnection);
+  protected readonly access = inject(WriteAccess);
+  protected readonly canBeAssigned = canBeAssigned;
+  protected readonly found = signal<readonly MXBDeviceInfo[] | undefined>(undefined);
+
+  constructor() {
+    getParasOfAllAttachedMXBDevices(this.device)
+      .pipe(this.tasks.reading(), defaultIfEmpty(undefined), takeUntilDestroyed())
+      .subscribe((found) => {
+        if (found) this.found.set(found.map((one) => this.withFirmware(one)));
+        else void this.modals.close();
+      });
+  }
+
+  protected tick(place: number, isAssigned: boolean): void {
+    this.found.update((found = []) => found.with(place, { ...found[place], isAssigned }));
+  }
+
+  protected async SaveConfirm(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.MXB.CONFIRM_SAVE');
+    if (await this.alerts.ask(TITLE, MESSAGE)) this.WritePage();
+  }
+
+  private WritePage(): void {
+    setAssignmentOfAllMXBDevices(this.device, this.found() ?? [])
+      .pipe(this.tasks.saving())
+      .subscribe(async () => {
+        await this.modals.close();
+        await this.reconnection.start(SystemPage, MedrixValbusPage);
+      });
+  }
+
+  /** A search doesn't tell it, but of those in use it is known. */
+  private withFirmware(found: MXBDeviceInfo): MXBDeviceInfo {
+    const known = this.device.m_MXB_Devices.find(({ Serialnumber }) => Serialnumber === found.Serialnumber);
+    return { ...found, Firmwareversion: known?.Firmwareversion };
+  }
+}

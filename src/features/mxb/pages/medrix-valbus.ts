@@ -1,0 +1,120 @@
+import { Component, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonItem } from '@ionic/angular/ion-item';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { addIcons } from 'ionicons';
+import { gitNetworkOutline } from 'ionicons/icons';
+import { Reconnection } from '@app/devices/reconnection';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { RowGroup, WritePermissionRequired } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { PageHeader } from '@app/widgets/page-header';
+import { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import { SystemPage } from '@features/system/pages';
+import { BusDeviceLabel } from '../bus-device-label';
+import { resetMXBDevices } from '../mxb-devices.provider';
+import { MedrixValbusAssignModal, MedrixValbusPage as ThisPage, MXBConfigModal } from '../pages';
+
+addIcons({ gitNetworkOutline });
+
+/** The devices on the bus that work with this one. */
+@Component({
+  selector: 'app-medrix-valbus',
+  imports: [
+    BusDeviceLabel,
+    IonButton,
+    IonContent,
+    IonFooter,
+    IonIcon,
+    IonItem,
+    IonToolbar,
+    PageHeader,
+    RowGroup,
+    TranslatePipe,
+    WritePermissionRequired,
+  ],
+  template: `
+    <ion-header [heading]="'SYSTEM.MXB.TITLE' | translate" />
+    <ion-content>
+      @if (devices()?.length) {
+        <div class="page">
+          <app-row-group heading="SYSTEM.MXB.LIST_HEADING">
+            @for (device of devices(); track device.deviceIndex) {
+              <div>
+                @if (isConfigurable(device)) {
+                  <ion-item button detail (click)="configureMXBDevice(device)">
+                    <app-bus-device-label [device]="device" />
+                  </ion-item>
+                } @else {
+                  <ion-item><app-bus-device-label [device]="device" /></ion-item>
+                }
+              </div>
+            }
+          </app-row-group>
+        </div>
+      } @else if (devices()) {
+        <div class="nothing">
+          <ion-icon name="git-network-outline" aria-hidden="true" />
+          {{ 'SYSTEM.MXB.EMPTY' | translate }}
+        </div>
+      }
+    </ion-content>
+    <ion-footer>
+      <ion-toolbar>
+        <div class="buttons">
+          <ion-button expand="block" fill="outline" writePermissionRequired (click)="resetMXB()">
+            {{ 'SYSTEM.MXB.BTN_RESET' | translate }}
+          </ion-button>
+          <ion-button expand="block" writePermissionRequired (click)="assignMXB()">
+            {{ 'SYSTEM.MXB.BTN_ASSIGN' | translate }}
+          </ion-button>
+        </div>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+})
+export class MedrixValbusPage {
+  private readonly device = inject(DEVICE);
+  private readonly tasks = inject(DeviceTasks);
+  private readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly reconnection = inject(Reconnection);
+  protected readonly devices = signal<readonly MXBDeviceInfo[] | undefined>(undefined);
+
+  constructor() {
+    this.device
+      .readBusDevices()
+      .pipe(this.tasks.reading(), takeUntilDestroyed())
+      .subscribe((devices) => this.devices.set(devices));
+  }
+
+  protected isConfigurable({ Type = -1, Firmwareversion = 0 }: MXBDeviceInfo): boolean {
+    return MXBDeviceInfo.IsConfigurable(Type, Firmwareversion);
+  }
+
+  protected async configureMXBDevice(device: MXBDeviceInfo): Promise<void> {
+    await this.modals.open(MXBConfigModal, { device });
+    // Where another phone has changed the list, the modal has found it out.
+    this.devices.set(this.device.m_MXB_Devices);
+  }
+
+  protected assignMXB(): void {
+    void this.modals.open(MedrixValbusAssignModal);
+  }
+
+  protected async resetMXB(): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.MXB.CONFIRM_RESET');
+    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
+    resetMXBDevices(this.device)
+      .pipe(this.tasks.saving())
+      .subscribe(() => this.reconnection.start(SystemPage, ThisPage));
+  }
+}
