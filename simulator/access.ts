@@ -26,6 +26,7 @@ export class Access {
   }
 
   read(code: number): Value {
+    this.duration += this.faults.readDelays[code] ?? 0;
     const value = this.find(code);
     this.trace(value === undefined ? 'refuse' : 'read', code, value);
     return value ?? UNKNOWN_CODE;

@@ -23,6 +23,8 @@ export interface Faults {
   truncate?: number;
   /** Writes of these codes are refused, and reads answered as if the device didn't know them. */
   refuse: Set<number>;
+  /** By code, how many milliseconds more each reading takes. */
+  readDelays: Record<number, number>;
   /** These codes are never answered. */
   mute: Set<number>;
   /** Cloud-bus answers carry this cloud id in place of the device's own. */

@@ -53,6 +53,7 @@ class Device implements SimulatedDevice {
       oneAtATime: false,
       dropReplies: 0,
       refuse: new Set(),
+      readDelays: {},
       mute: new Set(),
       refuseConnections: false,
       readOnlyOnRelay: false,

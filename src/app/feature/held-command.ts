@@ -8,18 +8,24 @@ export interface HeldCommand {
   readonly every: number;
   /** Without it the device stops by itself once `run` is no longer sent. */
   readonly stop?: Observable<unknown>;
+  /** Milliseconds: when the device has taken nothing for so long, nobody holds it any more. */
+  readonly longestSilence?: number;
 }
 
-/** When the device has taken nothing for so long, nobody holds it any more. */
 const LONGEST_SILENCE = 3000;
 
 /** Runs a command for as long as one listens, and emits each time that the device has taken it. Then it stops the device. */
-export const hold = ({ run, every, stop = EMPTY }: HeldCommand): Observable<unknown> =>
+export const hold = ({
+  run,
+  every,
+  stop = EMPTY,
+  longestSilence = Math.max(LONGEST_SILENCE, 3 * every),
+}: HeldCommand): Observable<unknown> =>
   timer(0, every).pipe(
     // One at a time: a slow device would still work off the others after the release.
     exhaustMap(() => run.pipe(catchError((error: unknown) => (isRefused(error) ? throwError(() => error) : EMPTY)))),
     // One lost answer ends nothing.
-    timeout({ each: Math.max(LONGEST_SILENCE, 3 * every) }),
+    timeout({ each: longestSilence }),
     finalize(() => stop.subscribe({ error: () => undefined })),
   );
 

@@ -2,7 +2,7 @@ import { signal } from '@angular/core';
 import { all } from '@app/feature/bound-rows';
 import { DeviceResources } from '@app/feature/device-resources';
 import { perDevice } from '@app/feature/per-device';
-import type { TileManuMode } from '@app/feature/tile-kind';
+import type { SwitchingMode } from '@app/feature/state-row';
 import { isDeviceBus } from '@core/link/connection-types';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -52,9 +52,8 @@ const PAUSE_BETWEEN_WORDS = 150;
 class LapsedError extends Error {}
 
 /** Lets the user switch a controller's channels by hand, in their list or on the board. */
-class ManualMode implements TileManuMode {
+class ManualMode implements SwitchingMode {
   readonly enabled = signal(false);
-  /** The controls take choices. */
   readonly switchesActivated = signal(false);
 
   /** In the order in which they were made: the last one for a channel counts. */
