@@ -12,5 +12,6 @@ export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
 export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
+export { stirrers } from './stirrers';
 export { switches } from './switches';
 export { timers } from './timers';

@@ -44,7 +44,6 @@ const YET_TO_BE_BUILT: string[] = [
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',
-  'stirrers',
   'stream-groups',
   'temp-dep-light-red',
   'thunderstorm-tabs',

@@ -10,6 +10,7 @@ export * as maintenance from './maintenance';
 export * as progLogic from './prog-logic';
 export * as mxb from './mxb';
 export * as sensors from './sensors';
+export * as stirrers from './stirrers';
 export * as switches from './switches';
 export * as system from './system';
 export * as timers from './timers';

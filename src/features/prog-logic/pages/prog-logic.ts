@@ -54,6 +54,9 @@ addIcons({ gitMergeOutline });
                 </ion-item>
               </div>
             }
+            @for (place of list.awaited(); track place.resourceIndex) {
+              <div class="place"></div>
+            }
           </div>
         </div>
       }
