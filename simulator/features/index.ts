@@ -4,6 +4,7 @@ export { feedPauses } from './feed-pauses';
 export { feeders } from './feeders';
 export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
+export { lightbars } from './lightbars';
 export { maintenances } from './maintenances';
 export { modules } from './modules';
 export { reminders } from './reminders';

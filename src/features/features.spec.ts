@@ -31,8 +31,6 @@ const YET_TO_BE_BUILT: string[] = [
   'ion-warden-tabs',
   'kh-warden-tabs',
   'lightscenes',
-  'lirra-lightbar-medrix',
-  'lirra-lightbar-tabs',
   'logbook-tabs',
   'medrix-touch-tabs',
   'network',

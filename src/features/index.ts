@@ -6,6 +6,7 @@ export * as flowSensors from './flow-sensors';
 export * as general from './general';
 export * as illumination from './illumination';
 export * as levelControl from './level-control';
+export * as lightbar from './lightbar';
 export * as maintenance from './maintenance';
 export * as progLogic from './prog-logic';
 export * as mxb from './mxb';
