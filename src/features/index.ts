@@ -9,6 +9,7 @@ export * as levelControl from './level-control';
 export * as lightbar from './lightbar';
 export * as maintenance from './maintenance';
 export * as progLogic from './prog-logic';
+export * as modules from './modules';
 export * as mxb from './mxb';
 export * as sensors from './sensors';
 export * as stirrers from './stirrers';

@@ -1,17 +1,15 @@
 import type { TranslateService } from '@ngx-translate/core';
+import { radioChannels } from '@app/feature/radio-channels';
 import type { Choice } from '@app/forms';
 import { isDosingPump, isLargeController, isLuminaire } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
+import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { OperationMode } from './general-codes';
 
 /** Numbered from 0. */
 const choices = (...texts: string[]): Choice<number>[] => texts.map((text, value) => ({ value, text }));
 const range = (first: number, last: number): number[] => Array.from({ length: last - first + 1 }, (_, i) => first + i);
-
-/** Where radio channel 11 begins, and how far it is to the next one. */
-const FIRST_FREQUENCY = 2405;
-const CHANNEL_WIDTH = 5;
 
 /** What the device can be set to. */
 export function choicesFor(device: QuarvDevice, translate: TranslateService) {
@@ -64,10 +62,7 @@ export function choicesFor(device: QuarvDevice, translate: TranslateService) {
       'GENERAL.DROPDOWN_LOGO_MODE.CONST_GREEN',
     ),
     operationModes,
-    wirelessChannels: range(11, 26).map((value) => ({
-      value,
-      text: `${value} (${FIRST_FREQUENCY + CHANNEL_WIDTH * (value - 11)} MHz)`,
-    })),
+    wirelessChannels: radioChannels(getValidationParas(device).modulesValidationParas.PWCValidationParas),
   };
 }
 

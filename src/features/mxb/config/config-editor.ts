@@ -1,18 +1,11 @@
-import { inject } from '@angular/core';
 import { type FieldTree, schema, type SchemaPath } from '@angular/forms/signals';
-import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Resources } from '@app/feature/device-resources';
+import { ModalRecordEditor } from '@app/feature/modal-record-editor';
 import { editableIf, shownIf, wholeNumber, within } from '@app/forms';
-import { Modals } from '@app/navigation/modals';
-import { DEVICE } from '@app/services/current-device';
-import { OverlaysProvider } from '@app/services/overlays';
 import type { ConfigForm, ConfigRecord } from './config-form';
 
-/** The settings of a bus device while its modal edits them, by the rules that stand in the rows of its form. */
-export class ConfigEditor extends DeviceRecordEditor<ConfigRecord> {
-  private readonly device = inject(DEVICE);
-  private readonly modals = inject(Modals);
-  private readonly overlays = inject(OverlaysProvider);
+/** The settings of a bus device, by the rules that stand in the rows of its form. */
+export class ConfigEditor extends ModalRecordEditor<ConfigRecord> {
   readonly form: FieldTree<ConfigRecord>;
 
   constructor(
@@ -39,25 +32,5 @@ export class ConfigEditor extends DeviceRecordEditor<ConfigRecord> {
   settle(field: string): void {
     const row = this.form[field]!();
     if (row.dirty() && row.valid()) this.copy.update((copy) => this.config.settle?.(copy, field) ?? copy);
-  }
-
-  override WritePage(): void {
-    const wasSavable = this.savable();
-    super.WritePage();
-    // Changed, and changed back.
-    if (wasSavable && !this.changed()) {
-      this.overlays.changesSavedToast();
-      void this.modals.close();
-    }
-  }
-
-  protected override givenUp(): void {
-    void this.modals.close();
-  }
-
-  /** The controller has other sensors, sockets and pumps now. */
-  protected override saved(): void {
-    this.device.forgetValues();
-    void this.modals.close();
   }
 }

@@ -1,0 +1,36 @@
+import { inject } from '@angular/core';
+import { Modals } from '@app/navigation/modals';
+import { DEVICE } from '@app/services/current-device';
+import { OverlaysProvider } from '@app/services/overlays';
+import type { Resource } from './bound-rows';
+import { DeviceRecordEditor } from './device-record-editor';
+
+/**
+ * What hangs on the device, while a modal sets it up. The modal closes with `true` once it is saved, and without a result when the
+ * device doesn't tell the record.
+ */
+export abstract class ModalRecordEditor<R extends Resource> extends DeviceRecordEditor<R> {
+  protected readonly device = inject(DEVICE);
+  private readonly modals = inject(Modals);
+  private readonly overlays = inject(OverlaysProvider);
+
+  override WritePage(): void {
+    const wasSavable = this.savable();
+    super.WritePage();
+    // Changed, and changed back.
+    if (wasSavable && !this.changed()) {
+      this.overlays.changesSavedToast();
+      void this.modals.close();
+    }
+  }
+
+  /** The device may have other sensors, sockets and pumps now. */
+  protected override saved(): void {
+    this.device.forgetValues();
+    void this.modals.close(true);
+  }
+
+  protected override givenUp(): void {
+    void this.modals.close();
+  }
+}
