@@ -35,17 +35,17 @@ const DAY = 24 * 60;
  * them. Tests write an error to its code, the end of an action to that of the action, and more than outputs to the state: its leak.
  */
 export class Analyser {
-  /** How often each action was begun. */
-  readonly starts: Record<number, number> = {};
-  /** For how many milliseconds each output has run, by its bit. */
-  readonly driven: Record<number, number> = { 1: 0, 2: 0 };
+  private readonly starts: Record<number, number> = {};
 
   private action = 0;
   private ends = 0;
   private error = 0;
   private leakage = 0;
   private outputs = 0;
-  private drivenSince = 0;
+  /** When they come to rest. */
+  private driveEnds = 0;
+  private readonly driven: Record<number, number> = { 1: 0, 2: 0 };
+  private drivenUntil = 0;
   private minute = -1;
   private wasTimerOn = false;
 
@@ -76,8 +76,14 @@ export class Analyser {
     device.everySecond(() => this.tick());
   }
 
+  /** For tests: how often each action was begun, and for how many milliseconds each output has run, by its bit. */
+  report(): { starts: Record<number, number>; driven: Record<number, number> } {
+    this.countDriven();
+    return { starts: this.starts, driven: this.driven };
+  }
+
   /** Ends an action whose time is over. */
-  settle(): void {
+  private settle(): void {
     if (!this.action || Date.now() < this.ends) return;
     const { action } = this;
     this.action = 0;
@@ -97,16 +103,22 @@ export class Analyser {
 
   private readonly state = (): number => {
     this.settle();
-    const outputs = Date.now() < this.drivenSince + this.kind.outputTime ? this.outputs : 0;
+    const outputs = Date.now() < this.driveEnds ? this.outputs : 0;
     return outputs | this.leakage | this.kind.rangeAlarms();
   };
 
   private write(word: number): void {
     if (word & ~OUTPUTS) return void (this.leakage = word & LEAKAGE);
-    const time = Math.min(Date.now() - this.drivenSince, this.kind.outputTime);
-    for (const bit of [1, 2]) if (this.outputs & bit) this.driven[bit]! += time;
+    this.countDriven();
     this.outputs = word;
-    this.drivenSince = Date.now();
+    this.drivenUntil = Date.now();
+    this.driveEnds = Date.now() + this.kind.outputTime;
+  }
+
+  private countDriven(): void {
+    const until = Math.min(Date.now(), this.driveEnds);
+    for (const bit of [1, 2]) if (this.outputs & bit) this.driven[bit]! += until - this.drivenUntil;
+    this.drivenUntil = until;
   }
 
   private tick(): void {

@@ -55,7 +55,7 @@ export const khWarden: Feature = (device) => {
     const kh = value('KHW_ACTKH');
     return kh >= value('KHW_ALARMTHRESHOLDMIN') && kh <= value('KHW_ALARMTHRESHOLDMAX');
   };
-  const { starts, driven } = new Analyser(device, {
+  const analyser = new Analyser(device, {
     prefix: 'KHW',
     command: DEFS.SF_KHWSTARTACTION,
     alarms: { range: 2, leakage: 1 },
@@ -67,7 +67,7 @@ export const khWarden: Feature = (device) => {
     },
     rangeAlarms: () => (value('KHW_ALARMMODE') & 1 && !isInRange() ? OUT_OF_RANGE : 0),
   });
-  device.report('khWarden', () => ({ starts, driven }));
+  device.report('khWarden', () => analyser.report());
 };
 
 /** The dosing pumps take over how the analyser has steered them. */

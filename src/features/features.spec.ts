@@ -29,7 +29,6 @@ const YET_TO_BE_BUILT: string[] = [
   'energy-options',
   'firmware-update-modal',
   'ion-warden-tabs',
-  'kh-warden-tabs',
   'lightscenes',
   'logbook-tabs',
   'medrix-touch-tabs',

@@ -1,7 +1,7 @@
-import { computed, inject } from '@angular/core';
+import { computed, inject, signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
-import { map, type Observable, of, switchMap, tap, catchError } from 'rxjs';
+import { catchError, defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { Resource } from '@app/feature/bound-rows';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Listed, Resources } from '@app/feature/device-resources';
@@ -36,6 +36,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   readonly device = inject(DEVICE);
   protected readonly actions = inject(DeviceTasks);
   private readonly appSettings = inject(SettingsProvider).allSettings;
+  /** From a tap until the device has told what it does by then. */
+  private readonly isActing = signal(false);
 
   abstract readonly settings: FieldTree<R>;
   abstract readonly control: FieldTree<R>;
@@ -69,18 +71,21 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
     super(resources);
   }
 
-  /** One action at a time. */
+  /** One action at a time; what perhaps runs can be stopped. */
   mayAct({ start }: AnalyserAction): boolean {
     const { m_CurrentAction } = this.copy();
-    return this.isOn() && (start ? m_CurrentAction === 0 : m_CurrentAction !== 0);
+    return this.isOn() && (start ? m_CurrentAction === 0 && !this.isActing() : m_CurrentAction !== 0);
   }
 
-  /** Emits once the device has begun. */
+  /** Emits once the device has begun. Whatever comes of it, no other one is begun before the device has told what it does. */
   act({ start, question }: AnalyserAction): Observable<unknown> {
     const [loading, failed] = start
       ? ['START_ACTION_MSG', 'ALERT_ACTION_FAILED']
       : ['STOP_ACTION_MSG', 'ALERT_STOP_ACTION_FAILED'];
-    return this.device.invokeSpecialFunction(this.command, start, 0, 0, start ? 'start' : 'stop').pipe(
+    return defer(() => {
+      this.isActing.set(true);
+      return this.device.invokeSpecialFunction(this.command, start, 0, 0, start ? 'start' : 'stop');
+    }).pipe(
       tap({ error: () => void this.readDoing().subscribe() }),
       switchMap(() => this.readDoing()),
       this.actions.acting({ question, loading: `${TEXTS}.${loading}`, failed: `${TEXTS}.${failed}.MESSAGE` }),
@@ -88,17 +93,19 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   }
 
   /** Takes what has changed in the device; unsaved edits stay. */
-  protected merge(change: Partial<AnalyserPara>): void {
-    this.rows().forEach((row) => row.merge(change as Partial<R>));
+  protected merge(change: Partial<R>): void {
+    this.rows().forEach((row) => row.merge(change));
   }
 
-  /** Until the device has told it, nobody knows what runs: a button must not start it once more. */
   private readDoing(): Observable<unknown> {
-    this.merge({ m_CurrentAction: null });
+    this.merge({ m_CurrentAction: null } as Partial<R>);
     return this.resources.read({ resourceIndex: 0 } as Listed<R>, DOING, 'now').pipe(
-      tap(({ m_CurrentAction, m_ActState, m_LastError }) => this.merge({ m_CurrentAction, m_ActState, m_LastError })),
+      tap(({ m_CurrentAction, m_ActState, m_LastError }) =>
+        this.merge({ m_CurrentAction, m_ActState, m_LastError } as Partial<R>),
+      ),
       // The live values will tell.
       catchError(() => of(undefined)),
+      finalize(() => this.isActing.set(false)),
     );
   }
 }

@@ -13,6 +13,7 @@ import {
   KHW_CONTROLCHANNELSCOUNT,
   type KhWardenControlChannel,
   type KhWardenPagePara,
+  newChannels,
 } from './kh-warden-model';
 
 type Row = CodeRow<KhWardenPagePara>;
@@ -40,7 +41,7 @@ const setting = (channel: number, field: keyof KhWardenControlChannel): Row => {
     dependsOn: ['m_ControlMode'],
     fields: ['controlChannels'],
     read({ data = 0 }, record) {
-      const channels = record.controlChannels;
+      const channels = record.controlChannels.length ? record.controlChannels : newChannels();
       const value = UnscaleValue(data, decimals(record));
       return { controlChannels: channels.with(channel, { ...channels[channel]!, [field]: value }) };
     },

@@ -65,7 +65,9 @@ export interface KhWardenPagePara extends AnalyserPara {
 }
 
 const CHANNEL: KhWardenControlChannel = { Channel: 0, Factor: 0, LimitUp: 0, LimitDown: 0 };
-export const NEW_CHANNELS = Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, () => CHANNEL);
+/** New ones each time: a form marks the objects that it edits, and tells them apart by that. */
+export const newChannels = (): readonly KhWardenControlChannel[] =>
+  Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, () => ({ ...CHANNEL }));
 
 export const EMPTY_KH_WARDEN: KhWardenPagePara = {
   ...EMPTY_ANALYSER,
@@ -83,8 +85,8 @@ export const EMPTY_KH_WARDEN: KhWardenPagePara = {
   ADC_PH4: null,
   ADC_PH7: null,
   m_ControlMode: KHW_CONTROLMODE.NONE,
-  controlChannels: NEW_CHANNELS,
-  adjustments: NEW_CHANNELS.map(() => null),
+  controlChannels: [],
+  adjustments: Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, () => null),
 };
 
 const { ADDON, ADAPTIVE, REACTOR, KALKWASSER } = KHW_CONTROLMODE;
@@ -118,13 +120,16 @@ export const GetStatusString = (analyser: KhWardenPagePara): Status | undefined 
     analyser,
   );
 
+/** The same in every language. */
+export const KH_UNIT = '°dKH';
+
 /** What the gauge of board and page shows. */
 export function khValue(analyser: KhWardenPagePara): AnalyserValue {
   const { m_ActValue: value, m_AlarmThresholdMin: from, m_AlarmThresholdMax: to } = analyser;
   return {
     name: 'WARDEN.KH_WARDEN.CURRENT_VALUE',
     value,
-    unit: '°dKH',
+    unit: KH_UNIT,
     decimals: 1,
     min: 0,
     max: 20,

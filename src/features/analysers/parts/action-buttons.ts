@@ -29,7 +29,14 @@ import { AnalyserTabsProvider, type AnalyserAction } from '../analyser-tabs.prov
       }
     </div>
   `,
-  styles: ':host { display: block; }',
+  styles: `
+    :host {
+      display: block;
+    }
+    .cards:first-child {
+      margin-top: var(--app-gap);
+    }
+  `,
 })
 export class ActionButtons {
   readonly actions = input.required<readonly AnalyserAction[]>();

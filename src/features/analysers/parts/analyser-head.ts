@@ -6,7 +6,10 @@ import type { Status } from '../analyser-model';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { AnalyserStatus } from './analyser-status';
 
-/** The head of an analyser's page: the measured values, which are its content, how the analyser is, and whether it is on. */
+/**
+ * The head of an analyser's page: the measured values, how the analyser is, and whether it is on. Rows marked `state` or `setting`
+ * stand with their kin.
+ */
 @Component({
   selector: 'app-analyser-head',
   imports: [AnalyserStatus, LocaleDateFormatPipe, RowGroup, ToggleRow, TranslatePipe, ValueRow],
@@ -15,15 +18,16 @@ import { AnalyserStatus } from './analyser-status';
       <ng-content />
       <div class="row">
         <span class="name">{{ 'WARDEN.GENERAL.STATUS' | translate }}</span>
-        <app-analyser-status class="figure quiet" [status]="status()" />
+        <app-analyser-status class="figure" [class.quiet]="!status()?.isTrouble" [status]="status()" />
       </div>
       <app-value-row
         label="WARDEN.GENERAL.LAST_MEASUREMENT"
         [value]="(measuredAt() | localeDateFormat: 'lll') || '---'"
       />
-      <ng-content select="[more]" />
+      <ng-content select="[state]" />
       <app-toggle-row [label]="enabled()" [field]="form.m_Enabled" [mayChange]="mayEnable()" />
       <app-toggle-row label="WARDEN.GENERAL.RECORD_MEASUREMENT" [field]="form.m_RecordMeasurement" />
+      <ng-content select="[setting]" />
     </app-row-group>
   `,
 })

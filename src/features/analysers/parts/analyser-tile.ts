@@ -37,7 +37,7 @@ import { AnalyserStatus } from './analyser-status';
     :host {
       display: grid;
       flex: 1 0 auto;
-      grid-template-columns: 1fr 1fr;
+      grid-template-columns: repeat(2, minmax(0, 1fr));
       align-content: space-evenly;
       align-items: center;
       justify-items: center;
@@ -49,10 +49,12 @@ import { AnalyserStatus } from './analyser-status';
       justify-self: stretch;
       display: grid;
       grid-template-columns: 1fr 1fr;
-      gap: var(--app-gap);
+      gap: 4px var(--app-gap);
       margin: 0;
       padding: 0 var(--app-pad);
       font-size: var(--app-text-m);
+      line-height: 1.2;
+      hyphens: auto;
     }
     /* Beside a single gauge, and beside all of them where the tile has four columns. */
     :host(.beside) dl {

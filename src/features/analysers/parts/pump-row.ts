@@ -23,23 +23,7 @@ import { AnalyserTabsProvider } from '../analyser-tabs.provider';
       <ion-icon slot="icon-only" name="chevron-forward" aria-hidden="true" />
     </ion-button>
   `,
-  styles: `
-    :host {
-      display: flex;
-      align-items: center;
-    }
-    app-select-row {
-      flex: 1;
-      min-width: 0;
-    }
-    ion-button {
-      --padding-end: 0;
-      --padding-start: 0;
-      flex: none;
-      width: var(--app-touch);
-      margin: 0;
-    }
-  `,
+  styleUrl: './row-with-button.css',
 })
 export class PumpRow {
   readonly label = input.required<string>();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, signal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
 import { form, min, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NumberRow, RowGroup, SegmentRow, ToggleRow, ValueRow } from '@app/forms';
@@ -34,8 +34,6 @@ const UNITS = [
           <app-number-row label="APP.MODAL_TUBE_VOLUME.TUBE_LENGTH" [unit]="unit()" [field]="form.length" />
           <app-segment-row label="APP.MODAL_TUBE_VOLUME.TUBE_LENGTH" [field]="lengthUnit.unit" [choices]="units" />
           <app-toggle-row label="APP.MODAL_TUBE_VOLUME.CALCULATE_FILTER" [field]="form.addFilter" />
-        </app-row-group>
-        <app-row-group>
           <app-value-row
             label="APP.MODAL_TUBE_VOLUME.CALCULATED_TUBE_VOLUME"
             unit="APP.MODAL_TUBE_VOLUME.VOLUME_UNIT"
@@ -54,6 +52,7 @@ export class TubeVolumeModalPage {
   readonly tubeVolumeMin = input(0);
   readonly tubeVolumeMax = input(255);
 
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(Modals);
   private readonly tube = signal<Tube>({ diameter: 4, length: null, addFilter: false });
   protected readonly form = form(this.tube, (row) => {
@@ -69,6 +68,11 @@ export class TubeVolumeModalPage {
     if (!this.form().valid()) return this.tubeVolume();
     return Math.min(Math.max(volumeOf(this.tube()), this.tubeVolumeMin()), this.tubeVolumeMax());
   });
+
+  /** The diameter is that of the maker's tube. */
+  ionViewDidEnter(): void {
+    void this.host.querySelectorAll('ion-input')[1]?.setFocus();
+  }
 
   protected save(): void {
     if (this.form().dirty() && this.form().valid()) void this.modals.close(this.volume());

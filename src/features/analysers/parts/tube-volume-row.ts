@@ -22,23 +22,7 @@ import { TubeVolumeModal } from '../pages';
       <ion-icon slot="icon-only" name="calculator-outline" aria-hidden="true" />
     </ion-button>
   `,
-  styles: `
-    :host {
-      display: flex;
-      align-items: center;
-    }
-    app-number-row {
-      flex: 1;
-      min-width: 0;
-    }
-    ion-button {
-      --padding-end: 0;
-      --padding-start: 0;
-      flex: none;
-      width: var(--app-touch);
-      margin: 0;
-    }
-  `,
+  styleUrl: './row-with-button.css',
 })
 export class TubeVolumeRow {
   private readonly modals = inject(Modals);

@@ -1,0 +1,80 @@
+import { applyEach, applyWhen, schema } from '@angular/forms/signals';
+import { editableIf, type Limits, limitsOf, onStep, shownIf, wholeNumber, within } from '@app/forms';
+import { supports } from '@core/model/limits/supports';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { analyserRules } from '../analyser-rules';
+import { type KhWardenPagePara, steersPh, steersPumps } from './kh-warden-model';
+
+const limitsFor = (device: QuarvDevice) => getValidationParas(device).khWarden;
+
+/** Which settings are shown, editable and valid. Each alarm limit ends at the other one. */
+export const settingsRules = (device: QuarvDevice, analyser: () => KhWardenPagePara) => {
+  const limits = limitsFor(device);
+  const lower = (): Limits => {
+    const { min, max, step } = limitsOf(limits, 'minimum');
+    return { min, max: Math.min(max, analyser().m_AlarmThresholdMax ?? max), step };
+  };
+  const upper = (): Limits => {
+    const { min, max, step } = limitsOf(limits, 'maximum');
+    return { min: Math.max(min, analyser().m_AlarmThresholdMin ?? min), max, step };
+  };
+  return schema<KhWardenPagePara>((row) => {
+    analyserRules(row, device, {
+      measurementsPerDay: limitsOf(limits, 'measurementsPerDay'),
+      tubeVolume: limitsOf(limits, 'sampleTubeVolume'),
+    });
+    within(row.m_ProbeVolume, () => limitsOf(limits, 'sampleVolume'));
+    within(row.correctionFactor, () => limitsOf(limits, 'correctionFactor'));
+    [row.m_ProbeVolume, row.correctionFactor].forEach(wholeNumber);
+    within(row.m_AlarmThresholdMin, lower);
+    within(row.m_AlarmThresholdMax, upper);
+    shownIf(row, () => supports(device, 'khWarden', 'correctionFactorMinFirmware'), [row.correctionFactor]);
+    editableIf(row, ({ m_Enabled }) => m_Enabled, [
+      row.correctionFactor,
+      row.m_PumpChannelReagent,
+      row.m_PumpChannelWaste,
+      row.m_ProbeVolume,
+      row.m_AlarmEnabled,
+    ]);
+    editableIf(row, ({ m_Enabled, m_AlarmEnabled }) => m_Enabled && m_AlarmEnabled, [
+      row.m_AlarmShutoffControl,
+      row.m_AlarmThresholdMin,
+      row.m_AlarmThresholdMax,
+    ]);
+  });
+};
+
+/** The same for what the result steers. An analyser that is off has nothing to set there, and so nothing to refuse. */
+export const controlRules = (device: QuarvDevice, analyser: () => KhWardenPagePara) => {
+  const limits = limitsFor(device);
+  const ofMode = (name: 'factor' | 'limit') => () => {
+    const { m_ControlMode: mode } = analyser();
+    return limitsOf(limits.controlLimits[mode] ?? limits.controlLimits[0]!, name);
+  };
+  /** A pH controller takes the first channel. What the others hold then, nobody sees. */
+  const isUsed = (channel: number) => {
+    const { m_ControlMode: mode } = analyser();
+    return steersPumps(mode) || (steersPh(mode) && channel === 0);
+  };
+  return schema<KhWardenPagePara>((row) => {
+    within(row.m_NominalValue, () => limitsOf(limits, 'nominalValue'));
+    applyEach(row.controlChannels, (channel) =>
+      applyWhen(
+        channel,
+        ({ pathKeys }) => isUsed(Number(pathKeys().at(-1))),
+        (used) => {
+          for (const [value, name] of [
+            [used.Factor, 'factor'],
+            [used.LimitUp, 'limit'],
+            [used.LimitDown, 'limit'],
+          ] as const) {
+            within(value, ofMode(name));
+            onStep(value, ofMode(name));
+          }
+        },
+      ),
+    );
+    editableIf(row, ({ m_Enabled }) => m_Enabled, [row.m_NominalValue, row.m_ControlMode, row.controlChannels]);
+  });
+};

@@ -1,0 +1,86 @@
+import { computed, DestroyRef, inject, Injectable } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import { delay, switchMap } from 'rxjs';
+import { DEVICE } from '@app/services/current-device';
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { Family } from '@core/model/family';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { type AnalyserAction, AnalyserTabsProvider } from '../analyser-tabs.provider';
+import {
+  GetDigitsCountAndUnitForControlMode,
+  KHW_CONTROLMODE,
+  KHW_STARTACTION,
+  type KhWardenPagePara,
+  newChannels,
+  steersPumps,
+} from './kh-warden-model';
+import { controlRules, settingsRules } from './kh-warden-rules';
+import { khWardensOf } from './kh-warden.provider';
+
+const TRANSFER: AnalyserAction = {
+  text: 'WARDEN.KH_WARDEN.CONFIRM_TRANSFER_SETTINGS.TITLE',
+  question: 'WARDEN.KH_WARDEN.CONFIRM_TRANSFER_SETTINGS.MESSAGE',
+  start: KHW_STARTACTION.TRANSFERCONTROLSETTINGSTODOSINGPUMPS,
+};
+/** What changes with it. */
+const CONTROL = ['m_ControlMode', 'controlChannels', 'adjustments'] as const satisfies (keyof KhWardenPagePara)[];
+/** The device needs a moment to move them. */
+const TRANSFER_TIME = 450;
+
+/** The analyser that the settings tab and the control tab edit. */
+@Injectable()
+export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara> {
+  private readonly left = inject(DestroyRef);
+  protected readonly command = DEVICE_DEFS.SF_KHWSTARTACTION;
+  readonly settings = this.formFor(settingsRules(this.device, this.copy));
+  readonly control = this.formFor(controlRules(this.device, this.copy));
+
+  /** From then on the pumps themselves know how they follow the analyser. */
+  readonly pumpsSince = getValidationParas(this.device).khWarden.adaptiveAndAddOnModeMaxFirmware;
+  readonly maySteerPumps = (this.device.firmwareVersion ?? 0) < this.pumpsSince;
+  /** A Zuzud3 never knew it otherwise. */
+  readonly mayTransfer = !this.maySteerPumps && this.device.family !== Family.Zuzud3;
+
+  readonly unit = computed(() => GetDigitsCountAndUnitForControlMode(this.copy().m_ControlMode));
+
+  /** What the analyser changes now. In a mode that it doesn't have yet, nobody knows. */
+  readonly adjustments = computed(() => {
+    const { adjustments, m_ControlMode: mode } = this.stored;
+    const scale = 10 ** GetDigitsCountAndUnitForControlMode(mode).decimals;
+    const isPresent = mode === this.copy().m_ControlMode;
+    return adjustments.map((raw) => (raw === null || !isPresent ? null : raw / scale));
+  });
+
+  constructor() {
+    super(khWardensOf(inject(DEVICE)));
+  }
+
+  /** Values of another mode mean something else. With the mode that the device has, its channels come back. */
+  readonly changeControlMode = (mode: KHW_CONTROLMODE): Promise<boolean> => {
+    const { m_ControlMode, controlChannels } = this.stored;
+    this.control.controlChannels().controlValue.set(mode === m_ControlMode ? controlChannels : newChannels());
+    return Promise.resolve(true);
+  };
+
+  readonly canTransfer = computed(() => this.mayTransfer && steersPumps(this.copy().m_ControlMode));
+
+  /** Afterwards the analyser steers nothing. */
+  transferSettings(): void {
+    this.act(TRANSFER)
+      .pipe(
+        delay(TRANSFER_TIME),
+        switchMap(() => this.resources.read({ resourceIndex: 0 }, CONTROL, 'now').pipe(this.actions.reading())),
+        takeUntilDestroyed(this.left),
+      )
+      .subscribe((analyser) => this.takeControl(analyser));
+  }
+
+  /** Edits of these are over; all others stay. */
+  private takeControl({ m_ControlMode, controlChannels, adjustments }: KhWardenPagePara): void {
+    const { m_ControlMode: mode, controlChannels: channels } = this.stored;
+    this.copy.update((copy) => ({ ...copy, m_ControlMode: mode, controlChannels: channels }));
+    this.merge({ m_ControlMode, controlChannels, adjustments });
+    this.control.m_ControlMode().reset();
+    this.control.controlChannels().reset();
+  }
+}

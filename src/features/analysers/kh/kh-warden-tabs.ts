@@ -1,0 +1,34 @@
+import { Component, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsPage } from '@app/feature/details-page';
+import { PageHeader } from '@app/widgets/page-header';
+import { SegmentBar } from '@app/widgets/segment-bar';
+import { Tab, TabViews } from '@app/widgets/tab-views';
+import { AnalyserTabsProvider } from '../analyser-tabs.provider';
+import { KhWardenControlPage } from './kh-warden-control';
+import type { KhWardenPagePara } from './kh-warden-model';
+import { KhWardenSettingsPage } from './kh-warden-settings';
+import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
+
+/** The analyser of the carbonate hardness: what it measures and how, and what it steers by that. */
+@Component({
+  selector: 'app-kh-warden-tabs',
+  imports: [KhWardenControlPage, KhWardenSettingsPage, PageHeader, SegmentBar, Tab, TabViews, TranslatePipe],
+  providers: [KhWardenTabsProvider, { provide: AnalyserTabsProvider, useExisting: KhWardenTabsProvider }],
+  template: `
+    <ion-header
+      [heading]="'WARDEN.KH_WARDEN.TITLE' | translate"
+      [knowledgeBase]="'URLS.KNOWLEDGEBASE.PAGE_KHW' | translate"
+    >
+      <app-segment-bar [segments]="editor.segments()" [(chosen)]="tab" />
+    </ion-header>
+    <app-tab-views [chosen]="tab()">
+      <ng-template tab="settings"><app-kh-warden-settings /></ng-template>
+      <ng-template tab="control"><app-kh-warden-control /></ng-template>
+    </app-tab-views>
+  `,
+})
+export class KhWardenTabsPage extends DetailsPage<KhWardenPagePara> {
+  protected readonly editor = inject(KhWardenTabsProvider);
+  protected readonly tab = signal('settings');
+}
