@@ -77,10 +77,18 @@ export class DeviceTasks {
    * by then.
    */
   saving<T>(halfSaved?: () => string | undefined): MonoTypeOperatorFunction<T> {
-    return (save) => {
-      const saved = this.repeatable(save, this.overlays.saveChangesMessage, halfSaved);
-      return lasting(saved.pipe(tap(() => this.overlays.changesSavedToast())));
-    };
+    return (save) =>
+      lasting(
+        save.pipe(
+          this.writing(halfSaved),
+          tap(() => this.overlays.changesSavedToast()),
+        ),
+      );
+  }
+
+  /** For a save that is only a step of something longer: nothing is said when it succeeds, and it ends with its listener. */
+  writing<T>(halfSaved?: () => string | undefined): MonoTypeOperatorFunction<T> {
+    return (save) => this.repeatable(save, this.overlays.saveChangesMessage, halfSaved);
   }
 
   /**

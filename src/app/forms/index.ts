@@ -10,6 +10,7 @@ export { RecordEditor } from './record-editor';
 export { RowGroup } from './row-group';
 export {
   deviceText,
+  differsFrom,
   editableIf,
   hostAddress,
   limitsOf,

@@ -54,12 +54,9 @@ export class NumberRow extends Row<number | null> {
 
   protected readonly hint = computed(() => {
     if (this.state().valid()) return '';
-    if (
-      this.state()
-        .errors()
-        .every(({ kind }) => kind === 'step')
-    )
-      return this.offStep();
+    const errors = this.state().errors();
+    if (errors.every(({ kind }) => kind === 'step')) return this.offStep();
+    if (errors.every(({ kind }) => kind === 'same')) return this.texts.instant('SHARED.SAME_NUMBER');
     const bounds = [this.min(), this.max()].filter((bound) => bound !== undefined);
     return bounds.map((bound) => this.numbers.typed(decimalText(bound, this.shownIn()))).join(' – ');
   });

@@ -85,6 +85,11 @@ export function onStep(row: SchemaPath<number | null>, limits: () => Limits): vo
   });
 }
 
+/** The number is another one than that of a row above it. */
+export function differsFrom(row: SchemaPath<number | null>, other: SchemaPath<number | null>): void {
+  validate(row, ({ value, valueOf }) => (value() === valueOf(other) ? { kind: 'same' } : undefined));
+}
+
 /** The number has no fraction. */
 export function wholeNumber(row: SchemaPath<number | null>): void {
   validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'integer' }));

@@ -19,6 +19,8 @@ export interface SlideStep<ID> {
   readonly NextStepID?: ID;
   /** The key of that button's text, where it says more than "Next". */
   readonly NextText?: () => string;
+  /** Whether there is that button at present; without it there is. */
+  readonly OffersNext?: () => boolean;
   /** Does what has to be done before, and tells then what follows. */
   readonly onNext?: () => Observable<ID>;
   /** Whether the button can be pressed. */
@@ -45,8 +47,8 @@ export class SlidesProvider<ID> {
   readonly IsValid = computed(() => this.currentStep().isValid?.() ?? true);
   readonly CanGoBack = computed(() => !this.IsFirstStep() && (this.currentStep().CanGoBack?.() ?? true));
   readonly HasNext = computed(() => {
-    const { NextStepID, onNext } = this.currentStep();
-    return NextStepID !== undefined || onNext !== undefined;
+    const { NextStepID, onNext, OffersNext } = this.currentStep();
+    return (NextStepID !== undefined || onNext !== undefined) && (OffersNext?.() ?? true);
   });
 
   constructor(private readonly Slides: readonly [SlideStep<ID>, ...SlideStep<ID>[]]) {

@@ -28,7 +28,7 @@ export class Slide {
 
 /**
  * The frame of a wizard, which is a modal: its title, the slide of the current step, and the buttons that the step allows. A
- * button of the step's own (`<ion-button footer>`) stands beside them.
+ * button of the step's own (`<ion-button footer>`) stands beside them; anything else in it stands below every slide.
  */
 @Component({
   selector: 'app-wizard-frame',
@@ -39,6 +39,7 @@ export class Slide {
         @for (slide of shown(); track slide) {
           <div [class.back]="back()"><ng-container [ngTemplateOutlet]="slide.template" /></div>
         }
+        <ng-content />
         <input type="submit" hidden />
       </form>
     </app-modal-frame>
