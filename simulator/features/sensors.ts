@@ -12,23 +12,30 @@ interface Sensor {
   readings: [number, number, number];
   /** How far the readings in the second and third unit move with the first. */
   slopes?: [number, number];
+  /** With which calibration it comes. */
+  curve: Curve;
+  /** What the converter delivers of a probe that can be calibrated, which decides on its reading. */
+  counts?: number;
   settings?: Partial<Record<Parameter, number>>;
 }
 
-const calibration = (value1: number, reading1: number, value2: number, reading2: number) => ({
-  SENSORPARA1_CAL1VALUE: value1,
-  SENSORPARA1_CAL1ADC: reading1,
-  SENSORPARA1_CAL2VALUE: value2,
-  SENSORPARA1_CAL2ADC: reading2,
-});
+/** A line through two points, each a value and what the converter delivers for it. */
+type Curve = readonly [value1: number, counts1: number, value2: number, counts2: number];
+
+const CURVE_CODES = [
+  'SENSORPARA1_CAL1VALUE',
+  'SENSORPARA1_CAL1ADC',
+  'SENSORPARA1_CAL2VALUE',
+  'SENSORPARA1_CAL2ADC',
+] as const;
 
 const TEMPERATURE = {
   type: SensorType.TEMP,
   alarmDeviation: 20,
   hysteresis: 20,
   slopes: [1.8, 0],
+  curve: [200, 677, 300, 319],
   settings: {
-    ...calibration(200, 677, 300, 319),
     SENSORPARA1_DISPLAYMODE: 128,
     SENSORPARA1_NCVALUE: -10,
     SENSORPARA1_STARTTIME: 21 * 60,
@@ -39,6 +46,8 @@ const TEMPERATURE = {
   },
 } satisfies Partial<Sensor>;
 
+const PH_CURVE: Curve = [400, 101, 700, 506];
+
 const SENSORS: Sensor[] = [
   { ...TEMPERATURE, nominalValue: 260, readings: [253, 775, 0] },
   {
@@ -47,7 +56,8 @@ const SENSORS: Sensor[] = [
     alarmDeviation: 50,
     hysteresis: 10,
     readings: [812, 0, 0],
-    settings: calibration(400, 101, 700, 506),
+    curve: PH_CURVE,
+    counts: 657,
   },
   {
     type: SensorType.REDOX,
@@ -55,7 +65,8 @@ const SENSORS: Sensor[] = [
     alarmDeviation: 100,
     hysteresis: 20,
     readings: [385, 0, 0],
-    settings: calibration(0, 531, 220, 648),
+    curve: [0, 531, 220, 648],
+    counts: 736,
   },
   {
     type: SensorType.CONDUCTANCE_S,
@@ -64,7 +75,9 @@ const SENSORS: Sensor[] = [
     hysteresis: 5,
     readings: [530, 348, 10246],
     slopes: [0.7, 0.5],
-    settings: { ...calibration(0, 10, 500, 512), SENSORPARA1_PARA3: 250 },
+    curve: [0, 10, 500, 512],
+    counts: 542,
+    settings: { SENSORPARA1_PARA3: 250 },
   },
   {
     type: SensorType.OXYGEN,
@@ -73,7 +86,8 @@ const SENSORS: Sensor[] = [
     hysteresis: 50,
     readings: [985, 672, 0],
     slopes: [0.68, 0],
-    settings: { ...calibration(0, 350, 1020, 750), SENSORPARA1_PARA3: 250, SENSORPARA1_PARA5: 350 },
+    curve: [0, 350, 1020, 750],
+    settings: { SENSORPARA1_PARA3: 250, SENSORPARA1_PARA5: 350 },
   },
   {
     ...TEMPERATURE,
@@ -112,6 +126,12 @@ export const pumpTemperature: Feature = (device) => {
   device.define(device.code('ACTTEMP'), () => Math.round(2540 + 20 * Math.sin(seconds / 30)));
 };
 
+/** What the converter delivers for a probe in a fluid of this value. An analyser's electrode measures the pH too. */
+export function countsIn(fluid: number, index: number): number {
+  const [value1, counts1, value2, counts2] = SENSORS[index]?.curve ?? PH_CURVE;
+  return Math.round(counts1 + ((fluid - value1) * (counts2 - counts1)) / (value2 - value1));
+}
+
 export function isSensorInAlarm(device: DeviceState, index: number): boolean {
   const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
   const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - value('SENSORPARA1_DESVALUE'));
@@ -142,6 +162,7 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   set('SENSORPARA1_ALARMDEVIATION', sensor.alarmDeviation);
   set('SENSORPARA1_HYST', sensor.hysteresis);
   set('SENSORPARA1_SIGNALFILTER', 3);
+  CURVE_CODES.forEach((parameter, i) => set(parameter, sensor.curve[i]!));
   for (const [parameter, value] of Object.entries(sensor.settings ?? {})) set(parameter as Parameter, value);
 
   let seconds = 0;
@@ -153,8 +174,11 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   const drift = () => Math.round((sensor.alarmDeviation / 10) * Math.sin(seconds / (30 + 7 * index)));
   // The offset of a temperature sensor, in tenths of a degree.
   const hasOffset = device.family === Family.Medrix4 && sensor.type === SensorType.TEMP;
-  const offset = () => (hasOffset ? Number(device.get(code('SENSORPARA1_PARA4'))) : 0);
   const [start, second, third] = sensor.readings;
+  const offset = () => {
+    if (sensor.counts) return readingOf(device, index, sensor.counts) - start;
+    return hasOffset ? Number(device.get(code('SENSORPARA1_PARA4'))) : 0;
+  };
   const move = follow(device, code('SENSORPARA1_ACTVALUE'), start, () => drift() + offset());
   const slopes = sensor.slopes ?? [0, 0];
   follow(device, code('SENSORPARA1_ACTVALUE1'), second, () => Math.round(slopes[0] * (move() - start)));
@@ -162,6 +186,12 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
 
   device.define(code('SENSORPARA1_ACTSTATE'), () => (isSensorInAlarm(device, index) ? ALARM_STATE : 0));
   device.define(code('SENSORPARA1_ACTDYNAMICNOMINALVALUE'), () => device.get(code('SENSORPARA1_DESVALUE')));
+}
+
+/** By the calibration that the device holds now. */
+function readingOf(device: DeviceState, index: number, counts: number): number {
+  const [value1, counts1, value2, counts2] = CURVE_CODES.map((code) => Number(device.get(device.code(code, index))));
+  return Math.round(value1! + ((counts - counts1!) * (value2! - value1!)) / (counts2! - counts1!));
 }
 
 /** A reading that moves around its start value, or from then on around what is written. */

@@ -1,5 +1,6 @@
 // All device features, a line for each. Loaded while the link to the device opens.
 export * as analysers from './analysers';
+export * as calibration from './calibration';
 export * as dosing from './dosing';
 export * as feeding from './feeding';
 export * as flowSensors from './flow-sensors';

@@ -19,3 +19,6 @@ export enum SensorType {
   SODIUM = 104,
   NITRATE = 105,
 }
+
+/** Under this index a device addresses the pH electrode of its carbonate-hardness analyser, which is none of its sensors. */
+export const KHW_PSEUDOSENSORINDEX = 128;

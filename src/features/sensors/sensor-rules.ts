@@ -1,10 +1,11 @@
 import { schema, type SchemaPath } from '@angular/forms/signals';
-import { deviceText, editableIf, limitsOf, shownIf, within, withinTimes } from '@app/forms';
+import { deviceText, differsFrom, editableIf, limitsOf, shownIf, within, withinTimes } from '@app/forms';
 import type { SensorValidationParas } from '@core/model/limits/validation-paras';
 import { SensorType } from '@core/model/sensor-type';
 import type { SensorParas } from './sensor-model';
 
-const { TEMP, AIRTEMP, PH, VOLTAGE, HUMIDITY, OXYGEN, CONDUCTANCE_F, CONDUCTANCE_S } = SensorType;
+const { TEMP, AIRTEMP, PH, REDOX, VOLTAGE, HUMIDITY, OXYGEN } = SensorType;
+const { CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B } = SensorType;
 
 /** The controller's mode that takes neither pulses nor pauses. */
 const PLAIN_MODE = 4;
@@ -19,7 +20,12 @@ export interface Offered {
   regulation: boolean;
   waterChange: boolean;
   maintenance: boolean;
+  calibration: boolean;
 }
+
+/** Probes that the user calibrates in fluids. */
+export const isCalibrated = ({ sensorType, isVirtualSensor }: SensorParas): boolean =>
+  !isVirtualSensor && [PH, REDOX, CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B].includes(sensorType);
 
 /** Which rows of a sensor are shown, editable and valid. */
 export function sensorRules(limits: () => SensorValidationParas, offered: Offered, isExpert: () => boolean) {
@@ -34,6 +40,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     const alarm = [row.alarmDisableAtAWC, row.alarmShutoffController, row.alarmDeviation];
     const pulses = [row.offDuringFeedpause, row.pulse_ISO8601, row.pause_ISO8601];
     const controller = [row.operationModeController, ...pulses];
+    const fluids = [row.calibrationDataValue1, row.calibrationDataValue2];
     const regulation = [
       row.nominalValue,
       row.hysteresis,
@@ -48,6 +55,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
       ...salinitySource,
       row.densityOffset,
       ...controller,
+      ...fluids,
     ];
 
     deviceText(row.description, () => limits().descriptionMaxLength);
@@ -62,6 +70,9 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     within(row.temperatureCompensationManualTemperature, () => limitsOf(limits(), 'para3'));
     within(row.salinityManualTemperature, () => limitsOf(limits(), 'para5'));
     within(row.densityOffset, () => limitsOf(limits(), 'para5'));
+    within(row.calibrationDataValue1, () => limitsOf(limits(), 'cal1Value'));
+    within(row.calibrationDataValue2, () => limitsOf(limits(), 'cal2Value'));
+    differsFrom(row.calibrationDataValue2, row.calibrationDataValue1);
     const times = () => ({ min: limits().pulseMin, max: limits().pulseMax });
     withinTimes(row.pulse_ISO8601, times);
     withinTimes(row.pause_ISO8601, times);
@@ -86,6 +97,9 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     editableIf(row, ({ nightChangeEnabled }) => nightChangeEnabled, nightChange);
     editableIf(row, ({ alarmEnabled }) => alarmEnabled, alarm);
     editableIf(row, ({ summerSwitchingEnabled }) => summerSwitchingEnabled, [row.summerSwitchingIntensity]);
+    editableIf(row, (sensor) => offered.calibration && isCalibrated(sensor), fluids);
+    // The first point of the others is taken without a fluid.
+    editableIf(row, ({ sensorType }) => sensorType === PH, [row.calibrationDataValue1]);
     editableIf(row, ({ operationModeController }) => operationModeController !== PLAIN_MODE, pulses);
   });
 }

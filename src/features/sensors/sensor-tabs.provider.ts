@@ -6,6 +6,7 @@ import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { isDosingPump, isLargeController } from '@core/model/family';
+import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
@@ -58,5 +59,6 @@ function offeredBy(device: QuarvDevice): Offered {
     regulation: !isPump,
     waterChange: isLarge,
     maintenance: isLarge,
+    calibration: supports(device, 'sensor', 'supportCalibrationWizardMinFirmware'),
   };
 }

@@ -14,6 +14,9 @@ interface Row {
   para3?: Range;
   para5?: [...Range, step: number];
   measureRange: Range;
+  /** The fluids in which a probe is calibrated; with one alone, the other point is taken without a fluid. */
+  cal1Value?: [...Range, step: number];
+  cal2Value?: [...Range, step: number];
 }
 
 const TEMPERATURE_SOURCE: Range = [0, 8];
@@ -39,6 +42,8 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     nightChange: [-1, 1],
     alarmDeviation: [0.5, 3],
     measureRange: [3, 10.5],
+    cal1Value: [3.5, 7.5, 0.01],
+    cal2Value: [5.5, 10, 0.01],
   },
   [SensorType.REDOX]: {
     places: [0, 0],
@@ -46,6 +51,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     hysteresis: [10, 100],
     alarmDeviation: [40, 400],
     measureRange: [-1000, 1000],
+    cal2Value: [200, 500, 1],
   },
   [SensorType.CONDUCTANCE_F]: {
     places: [0, 0],
@@ -55,6 +61,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     para2: TEMPERATURE_SOURCE,
     para3: MANUAL_TEMPERATURE,
     measureRange: [0, 2000],
+    cal2Value: [1000, 2000, 0.1],
   },
   [SensorType.CONDUCTANCE_S]: {
     places: [1, 1],
@@ -65,6 +72,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     para3: MANUAL_TEMPERATURE,
     para5: DENSITY_OFFSET,
     measureRange: [0, 100],
+    cal2Value: [40, 80, 0.1],
   },
   [SensorType.HUMIDITY]: {
     places: [1, 1],
@@ -110,6 +118,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     para3: MANUAL_TEMPERATURE,
     para5: DENSITY_OFFSET,
     measureRange: [0, 20],
+    cal2Value: [8, 15, 0.1],
   },
   [SensorType.KH]: { places: [1, 0], desired: [2, 14], alarmDeviation: [0.5, 5], measureRange: [0, 20] },
   [SensorType.CALCIUM]: { places: [0, 0], desired: [300, 550], alarmDeviation: [10, 80], measureRange: [200, 660] },
@@ -134,7 +143,7 @@ const NONE: Range = [0, 0];
 function limitsOf(row: Row) {
   const step = 10 ** -row.places[0];
   const { desired, hysteresis = NONE, nightChange = NONE, alarmDeviation, para2 = NONE, para3 = NONE } = row;
-  const para5 = row.para5 ?? [...NONE, 0.1];
+  const { para5 = [...NONE, 0.1], cal1Value = [...NONE, 1], cal2Value = [...NONE, 1] } = row;
   return {
     desiredMin: desired[0],
     desiredMax: desired[1],
@@ -157,6 +166,12 @@ function limitsOf(row: Row) {
     para5Min: para5[0],
     para5Max: para5[1],
     para5Step: para5[2],
+    cal1ValueMin: cal1Value[0],
+    cal1ValueMax: cal1Value[1],
+    cal1ValueStep: cal1Value[2],
+    cal2ValueMin: cal2Value[0],
+    cal2ValueMax: cal2Value[1],
+    cal2ValueStep: cal2Value[2],
     measureRangeMin: row.measureRange[0],
     measureRangeMax: row.measureRange[1],
     descriptionMinLength: 0,

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
   type Choice,
   HoursRow,
@@ -13,13 +13,17 @@ import {
   TimeRow,
   ToggleRow,
   ValueRow,
+  WritePermissionRequired,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
+import { CalibrationWizardModal } from '@features/calibration/pages';
 import { SensorSwitchPointsModal } from '../pages';
 import { differenceUnit, hysteresisUnit, nominalUnit } from '../sensor-display';
 import { SensorGauge } from '../sensor-gauge';
+import { isCalibrated } from '../sensor-rules';
 import { scaleOf } from '../sensor-scale';
 import { SensorTabsProvider } from '../sensor-tabs.provider';
 import { SensorMaintenance } from './sensor-maintenance';
@@ -42,15 +46,26 @@ import { SensorMaintenance } from './sensor-maintenance';
     ToggleRow,
     TranslatePipe,
     ValueRow,
+    WritePermissionRequired,
   ],
   templateUrl: './sensor-details.html',
-  styles: ':host { display: contents; }',
+  styles: `
+    :host {
+      display: contents;
+    }
+    ion-button[expand='block'] {
+      margin-top: var(--app-gap);
+    }
+  `,
 })
 export class SensorDetails {
   protected readonly tabs = inject(SensorTabsProvider);
   protected readonly form = this.tabs.details;
   protected readonly sensor = this.tabs.copy;
+  protected readonly isCalibrated = isCalibrated;
   private readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
 
   /** What the device does now, whatever is being edited; only the unit is the chosen one. */
   protected readonly present = computed(() => {
@@ -82,6 +97,17 @@ export class SensorDetails {
 
   protected showSwitchPointsList(): void {
     void this.modals.open(SensorSwitchPointsModal, { sensor: this.sensor() });
+  }
+
+  /** It writes to the device by itself, which would leave what is edited here in doubt. */
+  protected async calibrate(): Promise<void> {
+    if (this.tabs.changed()) {
+      const { TITLE, MESSAGE } = this.translate.instant('SENSORS.VIEW_DETAILS.CALIBRATION.SETTINGS_MODIFIED');
+      return this.alerts.tell(TITLE, MESSAGE);
+    }
+    const { stored, expertMode } = this.tabs;
+    await this.modals.open(CalibrationWizardModal, { sensorPagePara: stored, expertMode: expertMode() });
+    this.tabs.ReadPage();
   }
 
   /** The sensors of a type by their number, which their names carry too; 0 stands for a fixed value. */
