@@ -251,6 +251,11 @@ export abstract class DeviceRecordEditor<R extends Resource> extends DeviceRecor
     this.ReadPage();
   }
 
+  /** Edits several fields at once, as a modal does with what was chosen in it. */
+  editFields(changes: Partial<R>): void {
+    this.row.editFields(changes);
+  }
+
   /** A page with tabs has a form for each, over the same record. */
   protected formFor(rules: Schema<R>): FieldTree<R> {
     return this.row.formFor(rules);

@@ -31,10 +31,4 @@ export class MaintenanceEditor extends DeviceRecordEditor<MaintenancePara> {
   constructor() {
     super(maintenancesOf(inject(DEVICE)));
   }
-
-  /** Takes over what was chosen for the outputs. */
-  edit(changes: Partial<MaintenancePara>): void {
-    const rows = this.form as unknown as Record<string, () => { controlValue: { set(value: unknown): void } }>;
-    for (const [field, value] of Object.entries(changes)) rows[field]!().controlValue.set(value);
-  }
 }

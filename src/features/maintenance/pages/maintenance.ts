@@ -80,7 +80,7 @@ export class MaintenancePage extends DetailsPage<MaintenancePara> {
 
   protected async edit(group: OutputGroup): Promise<void> {
     const changes = await this.modals.open(MaintenanceAdvancedModal, { group, maintenance: this.editor.copy() });
-    if (changes) this.editor.edit(changes);
+    if (changes) this.editor.editFields(changes);
   }
 
   protected goToSystemPage(): void {
