@@ -1,6 +1,7 @@
 // What the simulated devices do, a line for each feature. A device leaves out what its family lacks.
 export { calibration } from './calibration';
 export { dosingPumps } from './dosing-pumps';
+export { energyOptions } from './energy-options';
 export { feedPauses } from './feed-pauses';
 export { feeders } from './feeders';
 export { general } from './general';

@@ -26,7 +26,6 @@ const YET_TO_BE_BUILT: string[] = [
   'digital-input',
   'display',
   'email-notification',
-  'energy-options',
   'firmware-update-modal',
   'ion-warden-tabs',
   'lightscenes',

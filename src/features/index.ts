@@ -2,6 +2,7 @@
 export * as analysers from './analysers';
 export * as calibration from './calibration';
 export * as dosing from './dosing';
+export * as energyOptions from './energy-options';
 export * as feeding from './feeding';
 export * as flowSensors from './flow-sensors';
 export * as general from './general';

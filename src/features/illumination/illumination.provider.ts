@@ -56,6 +56,9 @@ class Illumination extends DeviceResources<IlluminationChannelPara> {
   }
 }
 
+/** For other features that try lamps out. */
+export { manualIllumination } from './light-tests';
+
 export const illuminationOf = (device: QuarvDevice) => new Illumination(device);
 
 /** For lists of other features. */

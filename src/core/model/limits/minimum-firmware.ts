@@ -87,6 +87,7 @@ export const MINIMUM_FIRMWARE = {
   },
   energyOptions: {
     globalSettingsMinFirmware: { others: 999, KQ7: 109, KQ8: 100 },
+    shortPwmRangeMinFirmware: { others: 999, KQ7: 110 },
     extremePerformanceSupportedMinFirmware: { others: 999, KQ7: 114, KQ8: 9999 },
   },
   maintenance: {

@@ -1,0 +1,28 @@
+import { inject, Injectable } from '@angular/core';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { luminaireModel } from '@core/model/luminaires';
+import type { LirraKQEnergyOptionsPara } from './energy-codes';
+import { energyOptionsOf } from './energy.provider';
+
+@Injectable()
+export class EnergyEditor extends DeviceRecordEditor<LirraKQEnergyOptionsPara> {
+  private readonly device = inject(DEVICE);
+  readonly hasFan = !luminaireModel(this.device)?.isZEModel;
+
+  readonly form = this.formOfTold((row) => {
+    const { energyOptions: limits } = getValidationParas(this.device);
+    within(row.maxOutputPower, () => limitsOf(limits, 'maxOutputPower'));
+    within(row.maxHeatsinkTemp, () => limitsOf(limits, 'maxHeatsinkTemp'));
+    within(row.maxFanSpeed, () => limitsOf(limits, 'maxFanSpeed'));
+    for (const number of [row.maxOutputPower, row.maxHeatsinkTemp, row.maxFanSpeed]) wholeNumber(number);
+    // A profile sets its speed all the same.
+    shownIf(row, () => this.hasFan, [row.maxFanSpeed]);
+  });
+
+  constructor() {
+    super(energyOptionsOf(inject(DEVICE)));
+  }
+}

@@ -1,0 +1,62 @@
+import { Component, input } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import type { Tile } from '@app/feature/tile-kind';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import type { LirraKQEnergyOptionsPara } from '../energy-codes';
+import { energyOptionsOf } from '../energy.provider';
+
+/** How warm a luminaire is, and how fast its fan turns. */
+@Component({
+  selector: 'app-energy-options-tile',
+  imports: [LocaleNumberPipe, TranslatePipe],
+  template: `
+    @for (options of records(); track $index) {
+      <dl>
+        <dt>{{ 'ENERGY_OPTIONS.TEMPERATURE' | translate }}</dt>
+        <dd>
+          <span class="figure">{{
+            options.actHeatsinkTemp === null ? '---' : (options.actHeatsinkTemp | localeNumber: 1)
+          }}</span>
+          <span class="unit"> {{ 'ENERGY_OPTIONS.ACTUAL_TEMP_UNIT' | translate }}</span>
+        </dd>
+        <dt>{{ 'ENERGY_OPTIONS.FAN' | translate }}</dt>
+        <dd>
+          <span class="figure">{{ options.actFanSpeed ?? '---' }}</span>
+          <span class="unit"> %</span>
+        </dd>
+      </dl>
+    }
+  `,
+  styles: `
+    :host {
+      display: grid;
+      flex: 1 0 auto;
+      align-content: center;
+      padding: 0 var(--app-pad) var(--app-gap);
+    }
+    dl {
+      display: grid;
+      grid-template-columns: 1fr auto;
+      gap: var(--app-gap);
+      align-items: baseline;
+      margin: 0;
+    }
+    dt {
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+    }
+    dd {
+      margin: 0;
+      font-size: var(--app-text-l);
+      text-align: end;
+    }
+  `,
+})
+export class EnergyOptionsTile {
+  readonly records = input<readonly LirraKQEnergyOptionsPara[]>([]);
+}
+
+export const energyOptionsTile: Tile<LirraKQEnergyOptionsPara> = {
+  view: EnergyOptionsTile,
+  source: { group: 2, every: 2000, resources: energyOptionsOf },
+};
