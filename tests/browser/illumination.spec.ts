@@ -19,6 +19,8 @@ for (const [model, scale] of [
     await shown(page).getByRole('tab', { name: 'Chart' }).click({ force: true });
     const chart = shown(page).locator('app-day-chart');
     const grip = chart.getByRole('slider').nth(2);
+    // Also waits until the chart stands still.
+    await grip.scrollIntoViewIfNeeded();
     const { x, y } = (await grip.boundingBox())!;
     const hand = await finger(page);
     await hand.press({ x: x + 6, y: y + 6 });

@@ -21,7 +21,7 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
     '[attr.aria-label]': 'label() || append() || reading()',
     '[attr.aria-valuemin]': 'min()',
     '[attr.aria-valuemax]': 'max()',
-    '[attr.aria-valuenow]': 'value()',
+    '[attr.aria-valuenow]': 'known() ? value() : null',
     '[attr.aria-valuetext]': 'spoken()',
     '[class]': 'type() + " " + (disabled() ? "off" : state())',
     '[style.--size]': 'size()',
