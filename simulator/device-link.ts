@@ -14,7 +14,7 @@ export class DeviceLink {
 
   constructor(
     private readonly kind: LinkKind,
-    private readonly device: Pick<SimulatedDevice, 'cloudId' | 'serialNumber' | 'faults' | 'log'>,
+    private readonly device: Pick<SimulatedDevice, 'cloudId' | 'serialNumber' | 'faults' | 'log' | 'isAway'>,
     private readonly newAccess: () => Access,
     private readonly inTurn: (step: () => Promise<void>) => void,
     private readonly send: (bytes: Uint8Array) => void,
@@ -23,6 +23,7 @@ export class DeviceLink {
   received(bytes: Uint8Array): void {
     const { faults } = this.device;
     if (faults.dropRequests > 0) return void faults.dropRequests--;
+    if (this.device.isAway(this.kind)) return;
     this.note('in', bytes);
     if (this.kind === 'tcp') return this.cutFrames(bytes);
     if (this.kind === 'relay') return this.answer((access) => this.answerMessage(access, bytes));
@@ -48,7 +49,7 @@ export class DeviceLink {
 
   private async reply(bytes: Uint8Array): Promise<void> {
     const { faults } = this.device;
-    if (faults.silent) return;
+    if (faults.silent || this.device.isAway(this.kind)) return;
     if (faults.dropReplies > 0) {
       faults.dropReplies--;
       return;

@@ -33,6 +33,8 @@ export interface Faults {
   refuseConnections: boolean;
   /** The relay shares the device without the right to write. */
   readOnlyOnRelay: boolean;
+  /** The command that lets the device join its networks anew is acknowledged before the links are cut. */
+  acknowledgesRestart?: boolean;
   /** What is wrong with the Wi-Fi module, by request: "status" and so on. */
   wifiModule: Record<string, 'failing' | 'silent' | 'garbled'>;
 }
@@ -78,6 +80,8 @@ export interface DeviceState {
   defineRange(first: number, last: number, range: Range): void;
   /** Lets a test ask for something that the device doesn't tell the app. */
   report(name: string, read: () => unknown): void;
+  /** Leaves the network for a moment, and with it every link. */
+  restartNetwork(): void;
   /** Runs an action once a second, for readings that drift and states that change. */
   everySecond(action: () => void): void;
 }
@@ -122,5 +126,9 @@ export interface SimulatedDevice {
   link(kind: LinkKind, send: (bytes: Uint8Array) => void): (request: Uint8Array) => void;
   /** Cuts every open connection. */
   closeLinks(): void;
+  /** Called then too, for links that need no server. */
+  readonly cuts: Set<() => void>;
+  /** It has left its network for a moment. */
+  isAway(link: LinkKind): boolean;
   stop(): Promise<void>;
 }

@@ -17,6 +17,11 @@ export async function startDevice(options: DeviceOptions = {}): Promise<Simulate
   return device;
 }
 
+/** Milliseconds from the command to join the network anew until the links are cut, and until the device is back. */
+const LEAVING = 200;
+/** The cloud is reached last. */
+const AWAY: Record<LinkKind, number> = { tcp: 2000, websocket: 2000, relay: 8000 };
+
 class Device implements SimulatedDevice {
   readonly name: string;
   readonly cloudId: number;
@@ -24,6 +29,7 @@ class Device implements SimulatedDevice {
   readonly faults: Faults;
   readonly log: LogEntry[] = [];
   readonly writes: { code: number; value: Value }[] = [];
+  readonly cuts = new Set<() => void>();
   tcpPort = 0;
   webSocketPort = 0;
 
@@ -32,6 +38,7 @@ class Device implements SimulatedDevice {
   private readonly connections = new Set<Socket>();
   private work = Promise.resolve();
   private waiting = 0;
+  private leftAt = -Infinity;
   private readonly busServer;
   private readonly webServer;
 
@@ -60,7 +67,7 @@ class Device implements SimulatedDevice {
       wifiModule: {},
       ...faults,
     };
-    this.memory = new Memory(familyOf(identity.productId));
+    this.memory = new Memory(familyOf(identity.productId), () => this.restartNetwork());
     this.clock = new Clock(this.memory);
     identify(this.memory, identity);
     features.forEach((feature) => feature(this.memory));
@@ -127,10 +134,23 @@ class Device implements SimulatedDevice {
 
   closeLinks(): void {
     this.connections.forEach((socket) => socket.destroy());
+    this.cuts.forEach((cut) => cut());
+  }
+
+  isAway(link: LinkKind): boolean {
+    return Date.now() - this.leftAt < AWAY[link];
+  }
+
+  private restartNetwork(): void {
+    if (!this.faults.acknowledgesRestart) this.leftAt = Date.now();
+    setTimeout(() => {
+      this.leftAt = Date.now();
+      this.closeLinks();
+    }, LEAVING);
   }
 
   private accept(socket: Socket): void {
-    if (this.faults.refuseConnections) return void socket.destroy();
+    if (this.faults.refuseConnections || this.isAway('tcp')) return void socket.destroy();
     this.connections.add(socket);
     socket.on('error', () => socket.destroy());
     socket.on('close', () => this.connections.delete(socket));

@@ -13,7 +13,9 @@ interface MemoryLink {
 export class MemoryLinks {
   private readonly open = new Set<() => void>();
 
-  constructor(private readonly device: SimulatedDevice) {}
+  constructor(private readonly device: SimulatedDevice) {
+    device.cuts.add(() => this.cut());
+  }
 
   get count(): number {
     return this.open.size;
@@ -30,10 +32,8 @@ export class MemoryLinks {
       // Bytes are on their way for a moment: a cut loses them.
       const send = (data: Uint8Array | string) =>
         setTimeout(() => this.open.has(cut) && receive(new Uint8Array(data as Uint8Array)), 1);
-      const opening = setTimeout(
-        () => (this.device.faults.refuseConnections ? cut() : opened.next({ received, send })),
-        5,
-      );
+      const isRefused = () => this.device.faults.refuseConnections || this.device.isAway(kindOf(address));
+      const opening = setTimeout(() => (isRefused() ? cut() : opened.next({ received, send })), 5);
       this.open.add(cut);
       return () => {
         clearTimeout(opening);

@@ -31,7 +31,10 @@ export class Memory implements DeviceState {
   private readonly defined = new Set<number>();
   readonly shared: SharedCodes = new SharedCodes(this);
 
-  constructor(readonly family: Family) {
+  constructor(
+    readonly family: Family,
+    readonly restartNetwork: () => void = () => undefined,
+  ) {
     this.shapes = BANK_SHAPES[family];
     const types = new Map(GetDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
     const firstLayout = this.code('MULTIPLECODEINFO_0');

@@ -13,6 +13,7 @@ export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
 export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
+export { network } from './network';
 export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';
