@@ -6,7 +6,7 @@ export { NumberRow } from './number-row';
 export { PickRow } from './pick-row';
 export { PlanRows } from './plan-rows';
 export { ReadingRow } from './reading-row';
-export { RecordEditor } from './record-editor';
+export { RecordEditor, type Told } from './record-editor';
 export { RowGroup } from './row-group';
 export {
   deviceText,
@@ -18,6 +18,7 @@ export {
   shownIf,
   wholeNumber,
   within,
+  withinBytes,
   withinDates,
   withinTimes,
   type Limits,

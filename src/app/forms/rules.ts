@@ -101,6 +101,18 @@ export function deviceText(row: SchemaPath<string>, max: () => number): void {
   validate(row, ({ value }) => (/[^\u0000-\u00ff]/.test(value()) ? { kind: 'letters' } : undefined));
 }
 
+/**
+ * A text of so many bytes, as the names and keys of networks are: some letters take several. An empty one is left to `required`.
+ */
+export function withinBytes<T>(record: SchemaPath<T>, row: SchemaPath<string>, limits: (record: T) => Limits): void {
+  validate(row, ({ value, valueOf }) => {
+    const { min, max } = limits(valueOf(record));
+    const { length } = new TextEncoder().encode(value());
+    const error = { kind: 'length', min, max };
+    return !length || (length >= min && length <= max) ? undefined : error;
+  });
+}
+
 /** A time is needed, within limits; both are compared as exactly as the limits are written. */
 export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): void {
   withinTexts(row, limits, timeOf);

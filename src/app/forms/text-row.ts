@@ -15,6 +15,7 @@ const HINTS: Record<string, string> = {
   host: 'SHARED.NO_ADDRESS',
   email: 'SHARED.NO_EMAIL',
   notTheSame: 'SHARED.NOT_THE_SAME',
+  length: 'SHARED.TEXT_LENGTH',
 };
 
 @Component({
@@ -34,7 +35,7 @@ const HINTS: Record<string, string> = {
           [inputmode]="digits() ? 'numeric' : undefined"
           [maxlength]="state().maxLength?.()"
           [clearInput]="type() !== 'password'"
-          [errorText]="hint() | translate"
+          [errorText]="hint() | translate: error()"
           [placeholder]="state().required() ? ('SHARED.REQUIRED' | translate) : ''"
           [formField]="field()"
         >
@@ -61,10 +62,11 @@ export class TextRow extends Row<string> {
   readonly digits = input(false, { transform: booleanAttribute });
   /** A password is shown for as long as the user wants to read it. */
   protected readonly visible = signal(false);
-  protected readonly hint = computed(() => {
-    const error = this.state()
+  /** Its limits are part of the hint. */
+  protected readonly error = computed(() =>
+    this.state()
       .errors()
-      .find(({ kind }) => kind in HINTS);
-    return error ? HINTS[error.kind]! : '';
-  });
+      .find(({ kind }) => kind in HINTS),
+  );
+  protected readonly hint = computed(() => HINTS[this.error()?.kind ?? ''] ?? '');
 }

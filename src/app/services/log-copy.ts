@@ -1,4 +1,4 @@
-const SECRET = /pass(word|phrase)|securityPIN|securityKey|SIMPIN/i;
+const SECRET = /pass(word|phrase)|Webinterface(Admin|Guest)PW|securityPIN|securityKey|SIMPIN/i;
 const CREDENTIALS_IN_ADDRESS = /\/\/[^/\s]*@/g;
 
 /**

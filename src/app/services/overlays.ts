@@ -80,9 +80,9 @@ export class OverlaysProvider {
     return forced || !!this.connectionAlert;
   }
 
-  /** Asks before network settings are saved, which ends the connection; true: go on. */
-  networkSaveWarning(): Promise<boolean> {
-    return this.saveWarning('ShowNetworkSaveWarning', 'APP.CONFIRM_NETWORK_SAVE_WARNING');
+  /** Asks before network settings are saved, which ends the connection; true: go on. `always`: even those who want no warnings. */
+  networkSaveWarning(always = false): Promise<boolean> {
+    return this.saveWarning('ShowNetworkSaveWarning', 'APP.CONFIRM_NETWORK_SAVE_WARNING', { always });
   }
 
   /** Asks before a save that takes long, of the expected time in milliseconds; true: go on. */
@@ -91,7 +91,7 @@ export class OverlaysProvider {
     const duration = expected
       ? this.text(`${key}.DURATION_OF`, { seconds: expected / 1000 })
       : this.text(`${key}.DURATION_UNDEFINED`);
-    return this.saveWarning('ShowBigDataSaveWarning', key, { duration });
+    return this.saveWarning('ShowBigDataSaveWarning', key, { values: { duration } });
   }
 
   changesSavedToast(): void {
@@ -129,9 +129,9 @@ export class OverlaysProvider {
   private async saveWarning(
     setting: 'ShowNetworkSaveWarning' | 'ShowBigDataSaveWarning',
     key: string,
-    values?: object,
+    { values, always }: { values?: object; always?: boolean },
   ): Promise<boolean> {
-    if (!this.settings.allSettings()[setting]) return true;
+    if (!always && !this.settings.allSettings()[setting]) return true;
     const label = this.text('SHARED.DONT_SHOW_AGAIN_MESSAGE');
     const warning = this.alerts.question({
       header: this.text(`${key}.TITLE`),

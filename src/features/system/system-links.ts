@@ -1,18 +1,8 @@
+import type { PageLink } from '@app/feature/link-row';
 import { Family, isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
-import type { QuarvDevice } from '@core/model/quarv-device';
 
-/** A page or modal of another feature that the system page leads to, by its name. It is offered once it exists. */
-export interface SystemLink {
-  readonly page: string;
-  readonly text: string;
-  readonly isModal?: boolean;
-  /** It changes nothing, so that people who may only read can open it too. */
-  readonly isHarmless?: boolean;
-  when?(device: QuarvDevice): boolean;
-  inputs?(device: QuarvDevice): object;
-}
-
+/** Where the system page leads. */
 export const LINKS = {
   update: {
     page: 'firmware-update-modal',
@@ -46,4 +36,4 @@ export const LINKS = {
     text: 'SYSTEM.BTN_API_TEST',
     when: (device) => supports(device, 'console', 'minFirmware'),
   },
-} satisfies Record<string, SystemLink>;
+} satisfies Record<string, PageLink>;

@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
+import { LinkRow, type PageLink } from '@app/feature/link-row';
 import { type Choice, ChoiceRows, RowGroup, SelectRow, SettingsForm, ValueRow } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
@@ -9,9 +10,9 @@ import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
-import { LinkRow } from '../link-row';
 import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
 import { SystemEditor } from '../system-editor';
+import { LINKS } from '../system-links';
 
 const TYPES = Object.fromEntries(Object.entries(COMTYPE).map(([name, type]) => [type, name]));
 /** People count from 1. */
@@ -42,6 +43,7 @@ export class SystemPage extends DetailsPage<SystemParas> {
   protected readonly editor = inject(SystemEditor);
   protected readonly form = this.editor.form;
   protected readonly system = this.editor.copy;
+  protected readonly links: Record<keyof typeof LINKS, PageLink> = LINKS;
 
   protected readonly firmware = ((this.device.firmwareVersion ?? 0) / 100).toFixed(2);
   protected readonly watchesPower = watchesPower(this.device);

@@ -6,7 +6,18 @@ import { Modals } from '@app/navigation/modals';
 import { Navigation } from '@app/navigation/navigation';
 import { type Page, pageNamed } from '@app/navigation/page';
 import { DEVICE } from '@app/services/current-device';
-import { LINKS, type SystemLink } from './system-links';
+import type { QuarvDevice } from '@core/model/quarv-device';
+
+/** A page or modal of another feature that a screen leads to, by its name. It is offered once it exists. */
+export interface PageLink {
+  readonly page: string;
+  readonly text: string;
+  readonly isModal?: boolean;
+  /** It changes nothing, so that people who may only read can open it too. */
+  readonly isHarmless?: boolean;
+  when?(device: QuarvDevice): boolean;
+  inputs?(device: QuarvDevice): object;
+}
 
 /** A row that opens a page or modal of another feature, shown where the device has that. */
 @Component({
@@ -21,13 +32,12 @@ import { LINKS, type SystemLink } from './system-links';
   host: { '[hidden]': '!page()' },
 })
 export class LinkRow {
-  readonly to = input.required<keyof typeof LINKS>();
+  readonly link = input.required<PageLink>();
 
   private readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
   private readonly navigation = inject(Navigation);
   protected readonly access = inject(WriteAccess);
-  protected readonly link = computed((): SystemLink => LINKS[this.to()]);
   protected readonly page = computed((): Page | undefined => {
     const { page, when } = this.link();
     return when?.(this.device) === false ? undefined : pageNamed(page);
