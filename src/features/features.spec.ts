@@ -31,7 +31,6 @@ const YET_TO_BE_BUILT: string[] = [
   'lightscenes',
   'logbook-tabs',
   'medrix-touch-tabs',
-  'network',
   'page-api-test',
   'page-backup-restore-wizard',
   'page-change-lirraKQ-model-modal',

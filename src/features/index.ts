@@ -10,6 +10,7 @@ export * as illumination from './illumination';
 export * as levelControl from './level-control';
 export * as lightbar from './lightbar';
 export * as maintenance from './maintenance';
+export * as network from './network';
 export * as progLogic from './prog-logic';
 export * as modules from './modules';
 export * as mxb from './mxb';
