@@ -23,7 +23,6 @@ const YET_TO_BE_BUILT: string[] = [
   '1to10v-interfaces',
   'acclimation',
   'cap-touch-calibration',
-  'digital-input',
   'display',
   'email-notification',
   'firmware-update-modal',

@@ -1,6 +1,7 @@
 // All device features, a line for each. Loaded while the link to the device opens.
 export * as analysers from './analysers';
 export * as calibration from './calibration';
+export * as digitalInputs from './digital-inputs';
 export * as dosing from './dosing';
 export * as energyOptions from './energy-options';
 export * as feeding from './feeding';
