@@ -33,9 +33,13 @@ export interface CloudFault {
   silent?: boolean;
   /** HTTP 500. */
   fails?: boolean;
+  /** The action is done, but nobody hears of it. */
+  lost?: boolean;
   /** In place of that of the action, which isn't done then. */
   status?: number;
   noData?: boolean;
+  /** Only where the entries of this source of a logbook are asked for. */
+  source?: number;
 }
 
 /** These tell an account that isn't confirmed so, and answer it all the same. */
@@ -87,15 +91,22 @@ export class Cloud implements CloudState {
     const request = decode(body);
     if (!request) return { http: 400 };
     this.requests.push(request);
-    const fault = this.faults[request['X-ActionType'] ?? '']?.shift() ?? {};
+    const fault = this.faultOf(request) ?? {};
     if (fault.delay) await new Promise((resolve) => setTimeout(resolve, fault.delay));
     if (fault.silent) return new Promise(() => undefined);
     if (fault.fails) return { http: 500 };
     const { status, data } = fault.status ? { status: fault.status, data: undefined } : this.perform(request);
+    if (fault.lost) return { http: 500 };
     const Data = fault.noData
       ? undefined
       : compressToEncodedURIComponent(JSON.stringify(data === undefined ? 'OK' : data));
     return { http: 200, json: JSON.stringify({ Status: status, Data }) };
+  }
+
+  private faultOf({ 'X-ActionType': name = '', 'X-ActionParams': parameters }: CloudRequest): CloudFault | undefined {
+    const faults = this.faults[name] ?? [];
+    const next = faults.findIndex(({ source }) => source === undefined || parameters?.sourceIDs?.includes(source));
+    return next < 0 ? undefined : faults.splice(next, 1)[0];
   }
 
   private perform(request: CloudRequest): { status: number; data?: unknown } {

@@ -1,3 +1,4 @@
+import type { LogbookMeasurementValue } from '@core/model/logbook-records';
 import type { Cloud, CloudFault } from './cloud';
 import type { Faults, SimulatedDevice, Value } from './device-types';
 
@@ -39,6 +40,8 @@ interface CloudCommands {
   faults?: Record<string, CloudFault[]>;
   /** Changes of devices, by their cloud ids. */
   devices?: Record<number, { owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
+  /** Of logbooks, by the same ids: how often sensors are read, and entries that another phone has written. */
+  logbooks?: Record<number, { sampleEvery?: number; written?: LogbookMeasurementValue[] }>;
 }
 
 /** What the cloud was asked, which codes it has sent, and what it keeps for each account. */
@@ -48,7 +51,12 @@ export function inspectCloud({ requests, sentCodes, accounts }: Cloud): string {
 }
 
 export function commandCloud(cloud: Cloud, json: string): void {
-  const { faults = {}, devices = {} }: CloudCommands = JSON.parse(json);
+  const { faults = {}, devices = {}, logbooks = {} }: CloudCommands = JSON.parse(json);
   Object.assign(cloud.faults, faults);
-  for (const device of cloud.devices) Object.assign(device, devices[device.device.cloudId]);
+  for (const device of cloud.devices) {
+    Object.assign(device, devices[device.device.cloudId]);
+    const { written = [], ...settings } = logbooks[device.device.cloudId] ?? {};
+    Object.assign(device.logbook, settings);
+    device.logbook.set(written);
+  }
 }

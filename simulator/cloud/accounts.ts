@@ -1,6 +1,7 @@
 import { type ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
 import { ALLDEV_CODES } from '@core/model/codes/shared-codes';
 import type { SimulatedDevice } from '../device-types';
+import { Logbook } from './logbook';
 
 const MINUTE = 60_000;
 
@@ -55,6 +56,7 @@ export class CloudDevice {
   isOnline = true;
   /** It doesn't acknowledge a new security key. */
   refusesKey = false;
+  readonly logbook = new Logbook();
   private key?: number;
 
   constructor(

@@ -1,8 +1,10 @@
 import type { ApiQuarvDevice } from '@core/model/cloud-device';
+import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 import { Account, type CloudDevice, type CodeUse, type Share, type User } from './accounts';
+import type { Enquiry, Logbook } from './logbook';
 
 /** What an action comes with; each has some of it. */
-export interface Parameters {
+export interface Parameters extends Enquiry {
   authAccountName?: string;
   type?: string;
   applicationUser?: User;
@@ -14,6 +16,10 @@ export interface Parameters {
   apiQuarvDevice?: ApiQuarvDevice;
   apiStorageAppSettings?: unknown;
   apiStorageManagedDevices?: unknown;
+  measurementValues?: readonly LogbookMeasurementValue[];
+  sourcedetails?: readonly LogbookSourceDetails[];
+  includeLogbookCategories?: boolean;
+  includeSensorCategories?: boolean;
 }
 
 /** What actions work on. */
@@ -127,6 +133,23 @@ export const ACTIONS: Record<string, Action> = {
   getStorageManagedDevices: (_, __, { stored }) => stored['apiStorageManagedDevices'] ?? null,
   setStorageManagedDevices: (_, { apiStorageManagedDevices }, { stored }) =>
     void Object.assign(stored, { apiStorageManagedDevices }),
+
+  getSourcedetails: ({ devices }, parameters, account) =>
+    logbookOf(devices, parameters, account).getSources(
+      !!parameters.includeLogbookCategories,
+      !!parameters.includeSensorCategories,
+    ),
+  setSourcedetails: ({ devices }, parameters, account) =>
+    logbookOf(devices, parameters, account).setSources(parameters.sourcedetails!),
+  removeSourcedetails: ({ devices }, parameters, account) =>
+    logbookOf(devices, parameters, account).removeSources(parameters.sourcedetails!),
+  setMeasurementValues: ({ devices }, parameters, account) =>
+    logbookOf(devices, parameters, account).set(parameters.measurementValues!),
+  getMeasurementValuesLogbook: ({ devices }, parameters, account) => {
+    const entries = logbookOf(devices, parameters, account).get(parameters);
+    if (!entries.length) throw new Refusal(201);
+    return entries;
+  },
 };
 
 export const find = ({ accounts }: Pick<CloudState, 'accounts'>, userName?: string): Account | undefined =>
@@ -152,6 +175,14 @@ function ownDevice(
   const device = devices.find(({ device, owner }) => device.cloudId === cloudId && owner === user.UserName);
   if (!device) throw new Refusal(status);
   return device;
+}
+
+/** Guests write into it too. */
+function logbookOf(devices: CloudDevice[], { myQuarvID }: Parameters, { user }: Account): Logbook {
+  const device = devices.find(({ device }) => device.cloudId === myQuarvID);
+  const isGuest = device?.shares.some(({ userName }) => userName === user.UserName);
+  if (!device || !(isGuest || device.owner === user.UserName)) throw new Refusal(902);
+  return device.logbook;
 }
 
 function unshare(device: CloudDevice, userName: string): void {

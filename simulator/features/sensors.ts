@@ -103,13 +103,15 @@ const PROPERTIES = 3;
 const ALARM_ENABLED = 1;
 const ALARM_STATE = 256;
 const MOST_SENSORS = 32;
+/** Under which the logbook keeps the readings of the first sensor. */
+const FIRST_SOURCE = 101;
 
 /** Sensors whose readings drift slowly, and that raise an alarm when they leave their band. */
 export const sensors: Feature = (device) => {
   const count = Math.min(MOST_SENSORS, device.count('SENSORPARA1_SENSORTYPE'));
   const installed = SENSORS.slice(0, count);
   device.set(device.code('GETSENSORCOUNT'), count);
-  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 10);
+  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 15);
   installed.forEach((sensor, i) => {
     install(device, sensor, i);
     device.shared.raise('SENSORALARMMASK', i, () => isSensorInAlarm(device, i));
@@ -118,7 +120,7 @@ export const sensors: Feature = (device) => {
 
 /** The one temperature sensor of a dosing pump, in hundredths of a degree. */
 export const pumpTemperature: Feature = (device) => {
-  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 10);
+  device.set(device.code('MEASUREMENT_SAMPLEPERIOD'), 15);
   device.set(device.code('TEMPSENSOR_PROPS'), PROPERTIES);
   device.set(device.code('TEMPSENSOR_DISPLAYMODE'), 128);
   let seconds = 0;
@@ -156,6 +158,7 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   const code = (parameter: Parameter) => device.code(parameter, index);
   const set = (parameter: Parameter, value: number) => device.set(code(parameter), value);
   set('SENSORPARA1_SENSORTYPE', sensor.type);
+  set('SENSORPARA1_SENSORID', FIRST_SOURCE + index);
   set('SENSORPARA1_PROPS', PROPERTIES);
   set('SENSORPARA1_ALARMMODE', ALARM_ENABLED);
   set('SENSORPARA1_DESVALUE', sensor.nominalValue);

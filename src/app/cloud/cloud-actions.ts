@@ -1,4 +1,6 @@
 import type { ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
+import type { Readings } from '@core/model/logbook-readings';
+import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 
 // The names of records and fields are those that the cloud reads and writes.
 
@@ -61,13 +63,13 @@ interface Parameters {
   securityKey: number;
   apiStorageAppSettings: ApiStorageAppSettings;
   apiStorageManagedDevices: ApiStorageManagedDevices;
-  measurementValues: readonly unknown[];
+  measurementValues: readonly LogbookMeasurementValue[];
   timestamp_From: number;
   timestamp_To: number;
   sourceIDs: readonly number[];
   lastModified: number;
-  missingPeriods: readonly unknown[];
-  sourcedetails: readonly unknown[];
+  missingPeriods: readonly { readonly From: number; readonly To: number }[];
+  sourcedetails: readonly LogbookSourceDetails[];
   includeLogbookCategories: boolean;
   includeSensorCategories: boolean;
 }
@@ -133,6 +135,9 @@ interface Answers {
   setQuarvDeviceSecurityKey: ApiQuarvDevice;
   getStorageAppSettings: ApiStorageAppSettings | null;
   getStorageManagedDevices: ApiStorageManagedDevices | null;
+  getMeasurementValuesLogbook: Readings;
+  getSourcedetails: LogbookSourceDetails[];
+  setSourcedetails: LogbookSourceDetails[];
 }
 
 export type AnswerTo<A extends Action> = A extends keyof Answers ? Answers[A] : unknown;

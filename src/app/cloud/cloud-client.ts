@@ -5,6 +5,7 @@ import { SettingsProvider } from '@app/services/settings';
 import { CONSTANTS } from '@core/model/constants';
 import { Http } from '@platform/http';
 import { type Action, ACTIONS, type AnswerTo, LIMITS, type ParametersOf, WITHOUT_LOGIN } from './cloud-actions';
+import { unpackReadings } from './unpack-readings';
 
 /** Who asks. */
 export interface AuthParams {
@@ -61,7 +62,10 @@ export class CloudClient {
     login: AuthParams = this.login(),
   ): Promise<Answer<A>> {
     try {
-      return answerOf(action, await this.post(action, { ...parameters, authAccountName: login.authUserName }, login));
+      return await answerOf(
+        action,
+        await this.post(action, { ...parameters, authAccountName: login.authUserName }, login),
+      );
     } catch (error) {
       const failure = error instanceof CloudError ? error : new CloudError(action, ApiResult.ERROR);
       // Neither what was sent nor what came back: both may be secret.
@@ -95,14 +99,21 @@ export class CloudClient {
   }
 }
 
-function answerOf<A extends Action>(action: A, reply: string): Answer<A> {
+async function answerOf<A extends Action>(action: A, reply: string): Promise<Answer<A>> {
   if (!reply) throw new CloudError(action, ApiResult.NODATA);
   const { Status = ApiResult.ERROR, Data }: { Status?: number; Data?: string | null } = JSON.parse(reply);
   if (Status === ApiResult.NODATA) return { isConfirmed: true };
   const isConfirmed = Status !== ApiResult.accountNotConfirmed;
-  if (Status !== ApiResult.OK && isConfirmed) throw new CloudError(action, Status);
+  const isRefused = Status !== ApiResult.OK && isConfirmed;
+  // A list of a logbook's sources counts, whatever else the cloud says.
+  const mayCount = action === 'getSourcedetails' && Status !== ApiResult.authenticationFailure && !!Data;
+  if (isRefused && !mayCount) throw new CloudError(action, Status);
   if (!Data || action === 'getAuthentication') return { isConfirmed };
+  if (action === 'getMeasurementValuesLogbook')
+    return { isConfirmed, data: (await unpackReadings(Data)) as AnswerTo<A> };
   const text = decompressFromEncodedURIComponent(Data);
   if (!text) throw new CloudError(action, ApiResult.ERROR);
-  return { isConfirmed, data: JSON.parse(text) };
+  const data = JSON.parse(text);
+  if (isRefused && !Array.isArray(data)) throw new CloudError(action, Status);
+  return { isConfirmed, data };
 }
