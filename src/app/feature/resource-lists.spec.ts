@@ -36,7 +36,7 @@ it('tells other features what a device has, and where it keeps what it measures'
     name: 'Conductivity 1',
     description: '',
     measured: {
-      source: 0,
+      source: 104,
       units: ['mS', 'PSU', 'kg/L'],
       decimals: [1, 1, 4],
       shownDecimals: [1, 1, 3],

@@ -1,5 +1,6 @@
 import type { Signal, Type } from '@angular/core';
 import type { Loadable } from '@app/services/loader';
+import type { TileItem } from '@core/model/dashboard-layout';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { TileName } from './board-order';
 import type { Resource } from './bound-rows';
@@ -50,6 +51,9 @@ export interface TileInputs<R> {
   paras: object;
   /** Opens the details page of a record. */
   open: (record: R) => void;
+  /** For a tile that reads by itself what it shows: what people choose from, once it has handed that to `list`. */
+  items: Readonly<Record<string, TileItem>>;
+  list: (items: readonly TileItem[]) => void;
 }
 
 /** Where a tile's records come from. */

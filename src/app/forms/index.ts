@@ -1,5 +1,6 @@
 export { ChoiceRows } from './choice-rows';
 export { ColorRow } from './color-row';
+export { CommentRow } from './comment-row';
 export { DateRow } from './date-row';
 export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';

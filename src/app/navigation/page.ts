@@ -6,6 +6,7 @@ export interface Page<C = unknown> extends Loadable<Type<C>> {
   readonly name: string;
   /** It belongs to the connected device, which all that it holds finds as `DEVICE`. Without one it isn't opened. */
   readonly needsDevice: boolean;
+  /** May inject what it asks. */
   readonly mayEnter?: () => boolean | Promise<boolean>;
 }
 

@@ -17,10 +17,11 @@ import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import type { Resource } from '@app/feature/bound-rows';
 import type { TileInputs } from '@app/feature/tile-kind';
 import { pluralText } from '@app/services/plural-text';
+import type { TileItem } from '@core/model/dashboard-layout';
 import type { BoardEditor } from './board-editor';
 import type { DashboardTile } from './dashboard-tile';
 import type { TileData } from './tile-data';
-import { isHidden, type TileItems } from './tile-items';
+import { isHidden, listedItems, type TileItems } from './tile-items';
 import type { TilePart } from './tile-parts';
 
 /** By how many places an arrow key on the handle moves the tile. */
@@ -78,7 +79,15 @@ export class TileCard {
     return this.groups().map(({ title, records }) => {
       // Nobody knows yet to which category they belong.
       const awaited = title ? 0 : (this.data()?.awaited() ?? 0);
-      const inputs: TileInputs<Resource> = { records, awaited, size, paras: offer.paras ?? {}, open: this.open };
+      const own = { items: this.items(), list: this.list };
+      const inputs: TileInputs<Resource> = {
+        records,
+        awaited,
+        size,
+        paras: offer.paras ?? {},
+        open: this.open,
+        ...own,
+      };
       const taken = Object.entries(inputs).filter(([name]) => this.declared()?.includes(name));
       return { title, inputs: Object.fromEntries(taken) };
     });
@@ -107,4 +116,6 @@ export class TileCard {
   }
 
   private readonly open = (record: Resource) => this.details.emit(record);
+  private readonly list = (items: readonly TileItem[]) =>
+    this.board().items.update((all) => ({ ...all, [this.tile().name]: listedItems(all[this.tile().name], items) }));
 }

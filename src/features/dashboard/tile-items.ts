@@ -18,6 +18,16 @@ export function addTileItem(items: TileItems = {}, item: TileItem): TileItems {
 export const installedItems = (items: TileItems = {}, indexes: readonly number[]): TileItems =>
   Object.fromEntries(Object.entries(items).filter(([key]) => indexes.some((index) => String(index) === key)));
 
+/** Exactly these, with the user's choices among them. */
+export const listedItems = (items: TileItems = {}, listed: readonly TileItem[]): TileItems =>
+  listed.reduce(
+    (all, item) => addTileItem(all, item),
+    installedItems(
+      items,
+      listed.map(({ index }) => Number(index)),
+    ),
+  );
+
 export const withVisible = (items: TileItems, isVisible: (key: string, item: TileItem) => boolean): TileItems =>
   Object.fromEntries(Object.entries(items).map(([key, item]) => [key, { ...item, visible: isVisible(key, item) }]));
 

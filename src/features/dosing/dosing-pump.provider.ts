@@ -62,9 +62,10 @@ function measured({ resourceIndex }: DosingPumpPara, device: QuarvDevice): Measu
   if (!supports(device, 'dosingPump', 'measurementDataMinFirmware')) return undefined;
   return {
     source: FIRST_SOURCE + resourceIndex,
-    units: ['mL'],
-    decimals: [1],
-    shownDecimals: [1],
+    // Dosed, planned, and for how long.
+    units: ['mL', 'mL', 's'],
+    decimals: [1, 1, 1],
+    shownDecimals: [1, 1, 1],
     shownUnit: 0,
     color: getPumpColors(resourceIndex + 1)[resourceIndex]!,
   };

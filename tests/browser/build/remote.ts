@@ -1,4 +1,5 @@
 import type { ApplicationRef } from '@angular/core';
+import { AccountManagementProvider } from '@app/cloud/account/account-management.provider';
 import { DeviceConnection } from '@app/devices/device-connection';
 import { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provider';
 import { commandTo } from '@app/feature/command-to';
@@ -8,6 +9,7 @@ import { Navigation, Visit } from '@app/navigation/navigation';
 import { type Page, pageNamed } from '@app/navigation/page';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
+import { SettingsProvider } from '@app/services/settings';
 import { AppHelpPage } from '@app/shell/pages';
 import { recordOf } from '@app/shell/start/demo-devices';
 import type { FleetEntry } from '@simulator/fleet';
@@ -42,6 +44,16 @@ export function createRemote({ injector }: ApplicationRef) {
         .pipe(switchMap((selection) => connection.selectDeviceStage3LoadDetailledSysteminformation(selection)));
       await firstValueFrom(connection.runSelection(stages));
     },
+
+    /** Uses an account of the cloud, which gets no copies of settings and devices. No tour begins by itself. */
+    signIn: (MyQuarvUser: string, passphrase: string) =>
+      injector.get(SettingsProvider).saveAll({
+        MyQuarvActive: true,
+        MyQuarvUser,
+        MyQuarvPassphrase: injector.get(AccountManagementProvider).EncryptPassphrase(passphrase),
+        UseCloudStorage: false,
+        ShowTour: { Logbook: false, Webcam: false, VorTechController: false, IONW: false },
+      }),
 
     /** Doses by hand, as with a finger on the button of the first pump. */
     dose(): void {
