@@ -28,7 +28,6 @@ const YET_TO_BE_BUILT: string[] = [
   'firmware-update-modal',
   'ion-warden-tabs',
   'lightscenes',
-  'logbook-tabs',
   'medrix-touch-tabs',
   'page-api-test',
   'page-backup-restore-wizard',

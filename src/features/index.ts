@@ -15,6 +15,7 @@ export * as network from './network';
 export * as progLogic from './prog-logic';
 export * as modules from './modules';
 export * as mxb from './mxb';
+export * as logbook from './logbook';
 export * as sensors from './sensors';
 export * as stirrers from './stirrers';
 export * as switches from './switches';

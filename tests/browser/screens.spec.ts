@@ -2,6 +2,7 @@ import AxeBuilder from '@axe-core/playwright';
 import type { Page } from '@playwright/test';
 import { globSync } from 'node:fs';
 import { basename, dirname } from 'node:path';
+import { useAccount } from './account';
 import { expect, test } from './app';
 import { cutTexts } from './cut-texts';
 
@@ -20,10 +21,13 @@ const sizes = [
 /** The narrowest phone with the letters as they come, and twice as large. */
 const SMALL = { width: 360, height: 740 };
 const LETTERS = [100, 200];
+/** Their pages are entered with an account only. */
+const IN_ACCOUNT = ['features/logbook'];
 
 for (const folder of folders.sort()) {
   test(`screens of ${folder}`, async ({ page, connect, look }) => {
-    await connect();
+    const device = await connect();
+    if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
     await forEachScreen(page, folder, async (screen) => {
       for (const colorScheme of ['light', 'dark'] as const) {
         await page.emulateMedia({ colorScheme });
@@ -43,7 +47,8 @@ for (const folder of folders.sort()) {
     test.describe(locale, () => {
       test.use({ locale });
       test(`screens of ${folder}`, async ({ page, connect }) => {
-        await connect();
+        const device = await connect();
+        if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
         await forEachScreen(page, folder, async (screen) =>
           expect.soft(await cutOff(page), `${screen}, ${locale}`).toEqual([]),
         );

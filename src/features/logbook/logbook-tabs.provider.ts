@@ -1,0 +1,346 @@
+import { computed, inject, Injectable, signal } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import dayjs from 'dayjs';
+import utc from 'dayjs/plugin/utc';
+import { askBeforeLeaving } from '@app/navigation/navigation';
+import { WriteAccess } from '@app/forms';
+import { Alerts } from '@app/services/alerts';
+import { LoggingProvider } from '@app/services/logging';
+import { OverlaysProvider } from '@app/services/overlays';
+import { DeviceTime } from '@core/model/device-time';
+import type { Period } from '@core/model/logbook-readings';
+import { readingAt } from '@core/model/logbook-readings';
+import { RecordState } from '@core/model/logbook-records';
+import { lastValueFrom } from 'rxjs';
+import { exampleLogbook } from './example-data';
+import { eventOf, isExample, type LogbookCategory, type LogbookEvent, storedEvent } from './logbook-model';
+import { LogbookProvider } from './logbook.provider';
+import { RecordedEntries } from './recorded-entries.provider';
+import { nextReminder } from './reminders';
+import { changesOf, EMPTY_LOGBOOK, type Logbook, withCategoryId, withRecords } from './working-copy';
+
+dayjs.extend(utc);
+
+const idOf = ({ ID }: LogbookEvent) => ID;
+const sourceOf = ({ SourceID }: LogbookCategory) => SourceID;
+
+/** The logbook that the three tabs show and edit. The cloud gets the changes of all of them with a save. */
+@Injectable()
+export class LogbookTabsProvider {
+  private readonly logbook = inject(LogbookProvider);
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly logging = inject(LoggingProvider);
+  private readonly access = inject(WriteAccess);
+
+  /** As the cloud has it, and with the edits since. */
+  private readonly stored = signal<Logbook>(EMPTY_LOGBOOK);
+  private readonly copy = signal<Logbook>(EMPTY_LOGBOOK);
+  readonly categories = computed(() => this.copy().Categories);
+  readonly events = computed(() => this.copy().Events);
+  readonly known = signal(false);
+
+  /** The device's own sources, once the device has told their names, and what they have recorded. */
+  readonly sensorCategories = signal<readonly LogbookCategory[]>([]);
+  readonly isListing = signal(false);
+  readonly recorded = new RecordedEntries(() => this.tellFailure('LOGBOOK.ALERT_READ_FAILED'));
+
+  /** Of which the user's entries are read, in seconds since 1970. */
+  private readonly period = signal(this.lastMonth());
+  readonly shownPeriod = computed(() => this.wallClock(this.period()));
+  /** Categories whose entries the list leaves out, and those that the chart draws. */
+  readonly hidden = signal<readonly number[]>([]);
+  readonly compares = signal<readonly number[]>([]);
+
+  private readonly changes = computed(() => changesOf(this.stored(), this.copy()));
+  /** A category was edited as such, and not only reminded of in the list. */
+  private readonly hasEditedCategories = signal(false);
+  private readonly categoriesChanged = computed(() => {
+    const { changed, removed } = this.changes().categories;
+    return changed.length + removed.length > 0;
+  });
+  readonly tab1Dirty = computed(() => {
+    const { changed, removed } = this.changes().events;
+    return changed.length + removed.length > 0 || (this.categoriesChanged() && !this.hasEditedCategories());
+  });
+  readonly tab2Dirty = computed(() => this.categoriesChanged() && this.hasEditedCategories());
+  readonly tab3Dirty = this.recorded.changed;
+  readonly savable = computed(
+    () => this.access.granted() && (this.tab1Dirty() || this.tab2Dirty() || this.tab3Dirty()),
+  );
+
+  /** New records have ids below 0 until the cloud gives them theirs. */
+  private lastNewId = 0;
+  /** New entries that were sent, and whose ids aren't known: perhaps the cloud has them although its answer was lost. */
+  private sent: readonly LogbookEvent[] = [];
+  private mayHaveLostCategories = false;
+  private isSaving = false;
+
+  constructor() {
+    askBeforeLeaving(() => this.savable());
+  }
+
+  get utcOffset(): number {
+    return this.logbook.utcOffset;
+  }
+
+  /** Reads the last month, beside which the device may take its time. False, and people know, when it can't be read. */
+  async ReadPage(): Promise<boolean> {
+    void this.loadSensorData();
+    return this.reading(async () => {
+      await this.read();
+      this.compares.set(this.categories().slice(0, 1).map(sourceOf));
+    });
+  }
+
+  /** Reads more of the user's entries if the wanted time, by the tank's clock, begins before those known or ends after them. */
+  async changeRange(wanted: Period): Promise<boolean> {
+    const [known, offset] = [this.period(), this.utcOffset];
+    const from = Math.min(known.from, wanted.from - offset);
+    const to = Math.max(known.to, wanted.to - offset);
+    if (from === known.from && to === known.to) return true;
+    return this.reading(async () => {
+      const { Categories, Events } = this.stored();
+      const isKnown = new Set(Events.map(idOf));
+      const added = (await this.readEvents(Categories, { from, to })).filter(({ ID }) => !isKnown.has(ID));
+      const isShown = new Set(this.categories().map(sourceOf));
+      this.stored.update((stored) => ({ ...stored, Events: [...stored.Events, ...added] }));
+      this.copy.update((copy) => ({
+        ...copy,
+        Events: [...copy.Events, ...added.filter(({ SourceID }) => isShown.has(SourceID))],
+      }));
+      this.period.set({ from, to });
+    });
+  }
+
+  /** Saves what was changed in all tabs: categories first, since entries need the ids of new ones. */
+  async WritePage(): Promise<void> {
+    if (!this.savable() || this.isSaving) return;
+    this.logging.log('appEvents', 'logbook save');
+    this.isSaving = true;
+    const close = this.overlays.saveChangesMessage.present();
+    try {
+      await this.identify();
+      await this.saveCategories();
+      await this.saveEvents();
+      this.overlays.changesSavedToast();
+      // Everything is saved, whatever becomes of this.
+      await this.read().catch(() => undefined);
+      this.recorded.refresh();
+    } catch {
+      this.tellFailure('LOGBOOK.ALERT_WRITE_FAILED');
+    } finally {
+      close();
+      this.isSaving = false;
+    }
+  }
+
+  addCategory(category: LogbookCategory): void {
+    this.editCategories((all) => [...all, { ...category, SourceID: --this.lastNewId }]);
+  }
+
+  changeCategory(category: LogbookCategory): void {
+    this.editCategories((all) => withRecords(all, [category], sourceOf));
+  }
+
+  removeCategory({ SourceID }: LogbookCategory): void {
+    this.editCategories((all) => all.filter((one) => one.SourceID !== SourceID));
+    this.editEvents((all) => all.filter((one) => one.SourceID !== SourceID));
+  }
+
+  addEvent(event: LogbookEvent): void {
+    this.editEvents((all) => [...all, { ...event, ID: --this.lastNewId }]);
+  }
+
+  changeEvent(event: LogbookEvent): void {
+    this.editEvents((all) => withRecords(all, [event], idOf));
+  }
+
+  removeEvent({ ID }: LogbookEvent): void {
+    this.editEvents((all) => all.filter((one) => one.ID !== ID));
+  }
+
+  /** What was reminded of is done: the next time follows from the plan of the category. */
+  confirmReminder({ SourceID, time_ISO8601 }: LogbookEvent): void {
+    this.copy.update((copy) => ({
+      ...copy,
+      Categories: copy.Categories.map((category) =>
+        category.SourceID === SourceID
+          ? { ...category, NextReminder_ISO8601: nextReminder(category, time_ISO8601) }
+          : category,
+      ),
+    }));
+  }
+
+  /** Shows examples beside the user's own records, for the tour. */
+  addExampleData(): void {
+    if (this.categories().some(({ SourceID }) => isExample(SourceID))) return;
+    const { Categories, Events } = exampleLogbook(this.translate.instant('LOGBOOK.EXAMPLE_DATA'), this.utcOffset);
+    this.copy.update((copy) => ({
+      Categories: [...copy.Categories, ...Categories],
+      Events: [...copy.Events, ...Events],
+    }));
+    if (!this.compares().length) this.compares.set([Categories[0]!.SourceID]);
+  }
+
+  removeExampleData(): void {
+    this.copy.update(({ Categories, Events }) => ({
+      Categories: Categories.filter(({ SourceID }) => !isExample(SourceID)),
+      Events: Events.filter(({ ID, SourceID }) => !isExample(ID) && !isExample(SourceID)),
+    }));
+    this.compares.update((compares) => compares.filter((id) => !isExample(id)));
+  }
+
+  private async loadSensorData(): Promise<void> {
+    this.isListing.set(true);
+    try {
+      this.sensorCategories.set(await this.logbook.getSensorCategories());
+    } catch (error) {
+      console.warn('sources of the device not read', error);
+    } finally {
+      this.isListing.set(false);
+    }
+  }
+
+  /** Nothing is lost when it fails: what is shown stays. */
+  private async read(): Promise<void> {
+    const Categories = await this.logbook.getCategories();
+    const Events = await this.readEvents(Categories, this.period());
+    this.stored.set({ Categories, Events });
+    this.copy.set({ Categories, Events });
+    this.hasEditedCategories.set(false);
+    this.sent = [];
+    this.known.set(true);
+  }
+
+  private async readEvents(categories: readonly LogbookCategory[], period: Period): Promise<LogbookEvent[]> {
+    if (!categories.length) return [];
+    const readings = await lastValueFrom(this.logbook.readings(categories.map(sourceOf), period));
+    return categories.flatMap((category) => {
+      const own = readings.get(category.SourceID)!;
+      return Array.from(own.ID, (_, i) => eventOf(readingAt(own, i, category.SourceID), category, this.utcOffset));
+    });
+  }
+
+  private async saveCategories(): Promise<void> {
+    const { changed, removed } = this.changes().categories;
+    if (this.mayHaveLostCategories) await this.findLostCategories(changed);
+    const missing = this.changes().categories.changed;
+    const requests = [
+      missing.length && this.logbook.setCategories(missing).then((saved) => this.categoriesSaved(missing, saved)),
+      removed.length && this.logbook.removeCategories(removed).then(() => this.categoriesRemoved(removed)),
+    ];
+    this.mayHaveLostCategories = missing.some(({ SourceID }) => SourceID < 0);
+    const failure = (await Promise.allSettled(requests)).find(({ status }) => status === 'rejected');
+    if (failure) throw (failure as PromiseRejectedResult).reason;
+    this.mayHaveLostCategories = false;
+  }
+
+  /** The answer to an earlier save was lost: what the cloud has got then isn't created anew. */
+  private async findLostCategories(changed: readonly LogbookCategory[]): Promise<void> {
+    const known = new Set(this.stored().Categories.map(sourceOf));
+    const strange = (await this.logbook.getCategories()).filter(({ SourceID }) => !known.has(SourceID));
+    for (const category of changed.filter(({ SourceID }) => SourceID < 0)) {
+      const found = strange.findIndex(
+        ({ SourceName, SensorType }) => SourceName === category.SourceName && SensorType === category.SensorType,
+      );
+      if (found >= 0) this.categoryKept(category, strange.splice(found, 1)[0]!);
+    }
+  }
+
+  private categoriesSaved(sent: readonly LogbookCategory[], saved: readonly LogbookCategory[]): void {
+    sent.forEach((category, i) => this.categoryKept(category, saved[i]!));
+    this.copy.update((copy) => ({ ...copy, Categories: withRecords(copy.Categories, saved, sourceOf) }));
+  }
+
+  /** The cloud has a category, perhaps under another id than the one for new ones. */
+  private categoryKept({ SourceID: before }: LogbookCategory, kept: LogbookCategory): void {
+    const { SourceID } = kept;
+    const renumber = (ids: readonly number[]) => ids.map((id) => (id === before ? SourceID : id));
+    this.stored.update((stored) => ({ ...stored, Categories: withRecords(stored.Categories, [kept], sourceOf) }));
+    this.copy.update((copy) => withCategoryId(copy, before, SourceID));
+    this.hidden.update(renumber);
+    this.compares.update(renumber);
+  }
+
+  private categoriesRemoved(removed: readonly LogbookCategory[]): void {
+    const isLeft = ({ SourceID }: { readonly SourceID: number }) =>
+      !removed.some((category) => category.SourceID === SourceID);
+    this.stored.update(({ Categories, Events }) => ({
+      Categories: Categories.filter(isLeft),
+      Events: Events.filter(isLeft),
+    }));
+  }
+
+  private async saveEvents(): Promise<void> {
+    const { changed, removed } = this.changes().events;
+    const corrections = this.recorded.changes();
+    const LastModified = Math.floor(Date.now() / 1000);
+    const saved = changed.map((event) => {
+      const category = this.categories().find(({ SourceID }) => SourceID === event.SourceID)!;
+      return { ...storedEvent(event, category, this.utcOffset), LastModified };
+    });
+    const others = [...removed.map((event) => ({ ...event, Status: RecordState.Removed })), ...corrections];
+    const all = [...saved, ...others.map((event) => ({ ...event, LastModified }))];
+    if (!all.length) return;
+    this.sent = saved.filter(({ ID }) => ID < 0);
+    await this.logbook.setMeasurementValues(all);
+    this.copy.update((copy) => ({ ...copy, Events: withRecords(copy.Events, saved, idOf) }));
+    this.stored.update((stored) => ({
+      ...stored,
+      Events: this.events().filter(({ SourceID }) => !isExample(SourceID)),
+    }));
+    this.recorded.saved(corrections);
+  }
+
+  /** Finds out which of the new entries the cloud has, and under which ids: those are not sent a second time. */
+  private async identify(): Promise<void> {
+    if (!this.sent.length) return;
+    const ids = await this.logbook.idsOf(this.sent);
+    const found = this.sent.filter(({ ID }) => ids.has(ID));
+    const renumber = (events: readonly LogbookEvent[]) =>
+      events.map((event) => (ids.has(event.ID) ? { ...event, ID: ids.get(event.ID)! } : event));
+    this.stored.update((stored) => ({ ...stored, Events: renumber(withRecords(stored.Events, found, idOf)) }));
+    this.editEvents(renumber);
+    this.sent = [];
+  }
+
+  private editCategories(edit: (all: readonly LogbookCategory[]) => readonly LogbookCategory[]): void {
+    this.hasEditedCategories.set(true);
+    this.copy.update((copy) => ({ ...copy, Categories: edit(copy.Categories) }));
+  }
+
+  private editEvents(edit: (all: readonly LogbookEvent[]) => readonly LogbookEvent[]): void {
+    this.copy.update((copy) => ({ ...copy, Events: edit(copy.Events) }));
+  }
+
+  private async reading(read: () => Promise<void>): Promise<boolean> {
+    const close = this.overlays.loadingMessage.present();
+    try {
+      await read();
+      return true;
+    } catch {
+      this.tellFailure('LOGBOOK.ALERT_READ_FAILED');
+      return false;
+    } finally {
+      close();
+    }
+  }
+
+  private tellFailure(text: string): void {
+    const { TITLE, MESSAGE } = this.translate.instant(text);
+    void this.alerts.tell(TITLE, MESSAGE);
+  }
+
+  private wallClock({ from, to }: Period): Period {
+    return { from: from + this.utcOffset, to: to + this.utcOffset };
+  }
+
+  /** Whole days, from the same day of the last month to the end of today. */
+  private lastMonth(): Period {
+    const now = Math.floor(Date.now() / 1000);
+    const before = dayjs.utc(1000 * (now + this.utcOffset)).subtract(1, 'month');
+    return DeviceTime.days({ from: before.unix() - this.utcOffset, to: now }, this.utcOffset);
+  }
+}

@@ -1,0 +1,246 @@
+import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService, TranslateService } from '@ngx-translate/core';
+import { ResourceLists } from '@app/feature/resource-lists';
+import { WriteAccess } from '@app/forms';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { LoggingProvider } from '@app/services/logging';
+import { LogbookStorage } from '@app/services/logbook-storage';
+import { OverlaysProvider } from '@app/services/overlays';
+import { SettingsProvider } from '@app/services/settings';
+import { Family } from '@core/model/family';
+import { DeviceTime } from '@core/model/device-time';
+import { RecordStore } from '@platform/record-store';
+import { Cloud, encipher } from '@simulator/cloud';
+import type { SimulatedDevice } from '@simulator/device-types';
+import { of } from 'rxjs';
+import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { cloudBeside } from '../../../tests/cloud-beside';
+import { NEW_CATEGORY, NEW_EVENT } from './logbook-model';
+import { LogbookTabsProvider } from './logbook-tabs.provider';
+import { LogbookProvider } from './logbook.provider';
+
+const CLOUD_ID = 7;
+const BERLIN = 3600;
+const MINUTE = 60;
+const [ALKALINITY, DIARY] = [32768, 32769];
+
+let cloud: Cloud;
+let told: string[];
+
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 0, 20, 12) });
+  cloud = new Cloud();
+  cloud.add({ name: 'Reef tank', cloudId: CLOUD_ID } as SimulatedDevice, 23);
+  told = [];
+  const settings = { MyQuarvUser: 'anna@example.com', MyQuarvPassphrase: encipher('Reef2025') };
+  const present = () => () => undefined;
+  const overlays = {
+    loadingMessage: { present },
+    saveChangesMessage: { present },
+    changesSavedToast: () => told.push('saved'),
+  };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService({ lang: 'en' }),
+      cloudBeside(cloud),
+      { provide: SettingsProvider, useValue: { allSettings: () => settings } },
+      { provide: LoggingProvider, useValue: { log: () => true } },
+      { provide: OverlaysProvider, useValue: overlays },
+      { provide: WriteAccess, useValue: { granted: () => true } },
+      { provide: Alerts, useValue: { tell: async (title: string) => told.push(title) } },
+    ],
+  });
+  const failed = (TITLE: string) => ({ TITLE, MESSAGE: '' });
+  TestBed.inject(TranslateService).setTranslation('en', {
+    LOGBOOK: { ALERT_READ_FAILED: failed('not read'), ALERT_WRITE_FAILED: failed('not saved'), EXAMPLE_DATA: {} },
+  });
+});
+afterEach(() => void vi.useRealTimers());
+
+/** A phone with a store of its own, on which the logbook is open. */
+async function phone() {
+  const records = new Map<string, unknown>();
+  const within = (first: string, last: string) =>
+    [...records.keys()].sort().filter((key) => key >= first && key <= last);
+  const store = {
+    getAll: async (first: string, last: string) => within(first, last).map((key) => records.get(key)),
+    setAll: async (added: object) => Object.entries(added).forEach(([key, record]) => records.set(key, record)),
+    removeAll: async (first: string, last: string) => within(first, last).forEach((key) => records.delete(key)),
+  };
+  const temperature = {
+    source: 101,
+    units: ['°C', '°F'],
+    decimals: [1, 1],
+    shownDecimals: [1, 1],
+    shownUnit: 0,
+    color: '#000000',
+  };
+  const sensors = [{ index: 0, name: 'Temperature 1', description: '', measured: temperature }];
+  const device = { family: Family.Medrix4, firmwareVersion: 753, m_myQuarvID: CLOUD_ID, m_utcOffsetInSeconds: BERLIN };
+  const injector = createEnvironmentInjector(
+    [
+      LogbookProvider,
+      LogbookStorage,
+      LogbookTabsProvider,
+      { provide: RecordStore, useValue: store },
+      { provide: DEVICE, useValue: device },
+      { provide: ResourceLists, useValue: { of: (_: unknown, kind: string) => of(kind === 'sensors' ? sensors : []) } },
+    ],
+    TestBed.inject(EnvironmentInjector),
+  );
+  const tabs = injector.get(LogbookTabsProvider);
+  await tabs.ReadPage();
+  await vi.waitFor(() => expect(tabs.sensorCategories()).toHaveLength(1));
+  return { tabs, records, storage: injector.get(LogbookStorage) };
+}
+
+const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE * 1000);
+const time = (daysAgo: number) => DeviceTime.UnixToISO8601(Date.now() / 1000 - daysAgo * 86_400, BERLIN);
+const logbook = () => cloud.devices[0]!.logbook;
+const entries = (sourceIDs: number[]) =>
+  logbook()
+    .get({ sourceIDs })
+    .filter(({ Status }) => Status !== 4);
+const asked = (name: string) =>
+  cloud.requests.filter((request) => request['X-ActionType'] === name).map((request) => request['X-ActionParams']!);
+
+/** Reads what a sensor has recorded in the period shown, and tells it as the cloud has it. */
+async function recorded({ tabs }: Awaited<ReturnType<typeof phone>>) {
+  const { from, to } = tabs.shownPeriod();
+  tabs.recorded.read([101], { from: from - BERLIN, to: to - BERLIN });
+  await vi.waitFor(() => expect(tabs.recorded.loading()).toBe(false));
+  const [series] = tabs.recorded.series(tabs.sensorCategories());
+  return Array.from(series!.times, (time, i) => [time - BERLIN, Math.round(series!.values[i]! * 10)]);
+}
+
+it('shows on two phones what the cloud has, after a hundred changes in turns', async () => {
+  const phones = [await phone(), await phone()];
+  for (let turn = 0; turn < 100; turn++) {
+    const { tabs } = phones[turn % 2]!;
+    pass(17);
+    await tabs.ReadPage();
+    const own = tabs.events().filter(({ SourceID }) => SourceID === ALKALINITY);
+    const one = own[turn % own.length]!;
+    if (turn % 5 === 0) tabs.removeEvent(one);
+    else if (turn % 5 === 1) tabs.changeEvent({ ...one, floatValue1: turn / 10 });
+    // Also out of the last month.
+    else if (turn % 5 === 2) tabs.changeEvent({ ...one, time_ISO8601: time(turn) });
+    else tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(turn % 20), floatValue1: 7 });
+    if (turn % 10 === 3) {
+      await recorded(phones[turn % 2]!);
+      const [series] = tabs.recorded.series(tabs.sensorCategories());
+      const reading = series!.event(series!.times.length - turn);
+      if (turn % 20 === 3) tabs.recorded.remove(reading);
+      else tabs.recorded.correct({ ...reading, floatValue1: 1.5 }, series!.category);
+    }
+    await tabs.WritePage();
+  }
+  expect(new Set(told)).toEqual(new Set(['saved']));
+
+  for (const phone of phones) {
+    await phone.tabs.ReadPage();
+    const { from, to } = phone.tabs.shownPeriod();
+    const isShown = ({ Timestamp }: { Timestamp: number }) => Timestamp >= from - BERLIN && Timestamp <= to - BERLIN;
+    const ofCloud = entries([ALKALINITY]).filter(isShown);
+    const known = phone.tabs.events().filter(({ SourceID }) => SourceID === ALKALINITY);
+    const content = (all: readonly { ID: number | null; Timestamp: number; Value1?: number }[]) =>
+      all.map(({ ID, Timestamp, Value1 }) => `${ID} ${Timestamp} ${Value1}`).sort();
+    expect(content(known)).toEqual(content(ofCloud));
+    const readings = entries([101]).filter(isShown);
+    expect(await recorded(phone)).toEqual(
+      readings.map(({ Timestamp, Value1 }) => [Timestamp, Value1]).sort(([one], [other]) => one! - other!),
+    );
+  }
+});
+
+it.each(['fails', 'lost'])('saves everything once when each answer %s at first', async (fault) => {
+  const { tabs } = await phone();
+  const before = entries([ALKALINITY, DIARY]).length;
+  for (const name of ['setSourcedetails', 'removeSourcedetails', 'setMeasurementValues', 'getSourcedetails'])
+    cloud.faults[name] = [{ [fault]: true }];
+  tabs.addCategory({ ...NEW_CATEGORY, SourceName: 'Calcium', SensorType: 1 });
+  const added = tabs.categories().at(-1)!;
+  tabs.compares.set([added.SourceID]);
+  tabs.removeCategory(tabs.categories().find(({ SourceName }) => SourceName === 'Water change')!);
+  tabs.addEvent({ ...NEW_EVENT, SourceID: added.SourceID, time_ISO8601: time(1), floatValue1: 420 });
+  tabs.addEvent({ ...NEW_EVENT, SourceID: DIARY, time_ISO8601: time(2), extendedPara: { Title: 'New coral' } });
+  while (tabs.savable()) await tabs.WritePage();
+
+  expect(told).toEqual(['not saved', 'not saved', 'saved']);
+  const names = logbook()
+    .getSources(true, false)
+    .map(({ SourceName }) => SourceName);
+  expect(names).toEqual(['Alkalinity', 'Diary', 'Never shown', 'Calcium']);
+  const calcium = tabs.categories().at(-1)!.SourceID;
+  expect(tabs.compares()).toEqual([calcium]);
+  expect(entries([calcium])).toMatchObject([{ Value1: 42000 }]);
+  expect(entries([ALKALINITY, DIARY])).toHaveLength(before + 1);
+  expect(tabs.events().every(({ ID }) => ID > 0)).toBe(true);
+});
+
+it('changes and removes what was saved although it could not be read again since', async () => {
+  const { tabs } = await phone();
+  tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(1), floatValue1: 7 });
+  tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(2), floatValue1: 8 });
+  cloud.faults['getSourcedetails'] = Array(6).fill({ fails: true });
+  await tabs.WritePage();
+  expect([tabs.savable(), told]).toEqual([false, ['saved']]);
+  const [first, second] = tabs.events().slice(-2);
+  tabs.changeEvent({ ...first!, floatValue1: 9 });
+  tabs.removeEvent(second!);
+  await tabs.WritePage();
+  expect(entries([ALKALINITY]).filter(({ ID }) => ID! < 1000)).toMatchObject([{ Value1: 900 }]);
+});
+
+it('keeps what it has, and says so, when one source can’t be read, and reads the wider period with the next try', async () => {
+  const { tabs } = await phone();
+  const { from, to } = tabs.shownPeriod();
+  const [entry] = tabs.events();
+  tabs.removeEvent(entry!);
+  const before = tabs.events();
+  const wider = { from: from - 90 * 86_400, to };
+  cloud.faults['getMeasurementValuesLogbook'] = [{ status: 400, source: DIARY }, ...Array(5).fill({ status: 400 })];
+  cloud.faults['getMeasurementValuesLogbook'].push({ status: 902, source: DIARY });
+  expect([await tabs.changeRange(wider), told, tabs.events(), tabs.shownPeriod().from]).toEqual([
+    false,
+    ['not read'],
+    before,
+    from,
+  ]);
+  cloud.faults['getMeasurementValuesLogbook'] = [];
+  expect(await tabs.changeRange(wider)).toBe(true);
+  expect(tabs.events().length).toBeGreaterThan(before.length + 10);
+  // What was deleted stays so.
+  expect(tabs.events()).not.toContainEqual(expect.objectContaining({ ID: entry!.ID }));
+  cloud.requests.length = 0;
+  expect(await tabs.changeRange({ from, to })).toBe(true);
+  expect(cloud.requests).toEqual([]);
+});
+
+it('asks only for days that it doesn’t know and for what has changed since', async () => {
+  const one = await phone();
+  await recorded(one);
+  pass(24 * 60);
+  cloud.requests.length = 0;
+  await one.tabs.ReadPage();
+  await recorded(one);
+  const [request] = asked('getMeasurementValuesLogbook').filter(({ sourceIDs }) => sourceIDs![0] === 101);
+  const yesterday = Date.UTC(2027, 0, 20, 12) / 1000;
+  expect(request).toMatchObject({ lastModified: yesterday - 3600 + 1, missingPeriods: [] });
+  await one.storage.remove(CLOUD_ID);
+  expect(one.records.size).toBe(0);
+});
+
+it('never sends the examples of the tour', async () => {
+  const { tabs } = await phone();
+  tabs.addExampleData();
+  tabs.addExampleData();
+  expect([tabs.categories().length, tabs.savable()]).toEqual([6, false]);
+  for (const SourceID of [DIARY, tabs.categories().at(-1)!.SourceID])
+    tabs.addEvent({ ...NEW_EVENT, SourceID, time_ISO8601: time(0) });
+  await tabs.WritePage();
+  expect(asked('setMeasurementValues')[0]!.measurementValues).toHaveLength(1);
+  expect(asked('setSourcedetails')).toEqual([]);
+});

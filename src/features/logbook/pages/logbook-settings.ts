@@ -1,0 +1,112 @@
+import { Component, inject } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonContent } from '@ionic/angular/ion-content';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
+import { WritePermissionRequired } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { type LogbookCategory, typeOf } from '../logbook-model';
+import { LogbookTabsProvider } from '../logbook-tabs.provider';
+import { AddEditLogbookSourceModal } from '../pages';
+
+/** The categories that the user has made. */
+@Component({
+  selector: 'app-logbook-settings',
+  imports: [IonButton, IonContent, IonIcon, TranslatePipe, WritePermissionRequired],
+  template: `
+    <ion-content>
+      <div class="page">
+        @if (!tabs.categories().length) {
+          <p>{{ 'LOGBOOK.VIEW_SETTINGS.NONE' | translate }}</p>
+        }
+        <div class="group" data-tour="category-list">
+          @for (category of tabs.categories(); track category.SourceID) {
+            <button type="button" data-tour="category-row" writePermissionRequired (click)="editSource(category)">
+              <span class="swatch" [style.background]="category.extendedPara.Color"></span>
+              <span class="text">
+                <span class="name">{{ category.SourceName }}</span>
+                <span class="type">{{ 'LOGBOOK.CATEGORY_TYPES.' + typeOf(category).key | translate }}</span>
+                <span class="type">{{ category.extendedPara.Comment }}</span>
+              </span>
+              <ion-icon name="chevron-forward" aria-hidden="true" />
+            </button>
+          }
+          <div data-tour="category-add">
+            <ion-button expand="full" fill="clear" writePermissionRequired (click)="addSource()">
+              <ion-icon slot="start" name="add" aria-hidden="true" />
+              {{ 'SHARED.BUTTONS.ADD' | translate }}
+            </ion-button>
+          </div>
+        </div>
+      </div>
+    </ion-content>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    button {
+      display: flex;
+      align-items: center;
+      gap: 12px;
+      min-height: 70px;
+      padding: 8px var(--app-pad);
+      background: none;
+      color: inherit;
+      font-size: var(--app-text-l);
+      text-align: start;
+    }
+    button:active {
+      background: var(--app-inset);
+    }
+    .swatch {
+      flex: none;
+      width: 28px;
+      height: 28px;
+      border: 1px solid var(--app-soft);
+      border-radius: 50%;
+    }
+    .text {
+      flex: 1;
+      min-width: 0;
+      overflow-wrap: anywhere;
+    }
+    .name {
+      display: block;
+      font-weight: 600;
+    }
+    .type {
+      display: block;
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+    }
+    button ion-icon,
+    p {
+      color: var(--app-soft);
+    }
+    p {
+      text-align: center;
+      text-wrap: balance;
+    }
+    ion-button {
+      min-height: var(--app-row-height);
+      margin: 0;
+    }
+  `,
+})
+export class LogbookSettingsPage {
+  protected readonly tabs = inject(LogbookTabsProvider);
+  private readonly modals = inject(Modals);
+  protected readonly typeOf = typeOf;
+
+  protected async addSource(): Promise<void> {
+    const added = await this.modals.open(AddEditLogbookSourceModal);
+    if (added && added !== 'deleted') this.tabs.addCategory(added);
+  }
+
+  protected async editSource(category: LogbookCategory): Promise<void> {
+    const edited = await this.modals.open(AddEditLogbookSourceModal, { category });
+    if (edited === 'deleted') this.tabs.removeCategory(category);
+    else if (edited) this.tabs.changeCategory(edited);
+  }
+}

@@ -1,0 +1,117 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonButtons } from '@ionic/angular/ion-buttons';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { WritePermissionRequired } from '@app/forms';
+import { Navigation } from '@app/navigation/navigation';
+import { GuidedTour } from '@app/widgets/guided-tour';
+import { PageHeader } from '@app/widgets/page-header';
+import { SegmentBar } from '@app/widgets/segment-bar';
+import { Tab, TabViews } from '@app/widgets/tab-views';
+import { DashboardPage } from '@features/dashboard/pages';
+import { LogbookTabsProvider } from '../logbook-tabs.provider';
+import { LogbookTour, type LogbookTab } from '../logbook-tour';
+import { LogbookProvider } from '../logbook.provider';
+import { LogbookChartPage } from './logbook-chart-page';
+import { LogbookEventsPage } from './logbook-events';
+import { LogbookSettingsPage } from './logbook-settings';
+
+/** The diary of the tank, its categories, and its chart. They are saved together. */
+@Component({
+  selector: 'app-logbook-tabs',
+  imports: [
+    IonButton,
+    IonButtons,
+    IonFooter,
+    IonIcon,
+    IonToolbar,
+    LogbookChartPage,
+    LogbookEventsPage,
+    LogbookSettingsPage,
+    PageHeader,
+    SegmentBar,
+    Tab,
+    TabViews,
+    TranslatePipe,
+    WritePermissionRequired,
+  ],
+  providers: [LogbookProvider, LogbookTabsProvider],
+  template: `
+    <ion-header [heading]="'LOGBOOK.TITLE' | translate">
+      <ion-buttons slot="end">
+        <ion-button [attr.aria-label]="'LOGBOOK.HELP' | translate" (click)="tour.explain(tab())">
+          <ion-icon slot="icon-only" name="help-circle-outline" aria-hidden="true" />
+        </ion-button>
+      </ion-buttons>
+      <app-segment-bar [segments]="segments()" [chosen]="tab()" (chosenChange)="choose($event)" />
+    </ion-header>
+    <app-tab-views [chosen]="tab()">
+      <ng-template tab="events"><app-logbook-events /></ng-template>
+      <ng-template tab="categories"><app-logbook-settings /></ng-template>
+      <ng-template tab="chart"><app-logbook-chart-page /></ng-template>
+    </app-tab-views>
+    <ion-footer>
+      <ion-toolbar>
+        <ion-button
+          expand="block"
+          data-tour="save"
+          writePermissionRequired
+          [disabled]="!tabs.savable()"
+          (click)="tabs.WritePage()"
+        >
+          {{ 'SHARED.BUTTONS.SAVE' | translate }}
+        </ion-button>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+})
+export class LogbookTabsPage {
+  protected readonly tabs = inject(LogbookTabsProvider);
+  private readonly navigation = inject(Navigation);
+  private readonly guide = inject(GuidedTour);
+
+  protected readonly tab = signal<LogbookTab>('events');
+  protected readonly tour = new LogbookTour(this.tabs, (tab) => this.tab.set(tab));
+  protected readonly segments = computed(() => {
+    const { tab1Dirty, tab2Dirty, tab3Dirty, categories } = this.tabs;
+    return [
+      {
+        value: 'events',
+        text: 'LOGBOOK.VIEW_EVENTS.TITLE',
+        icon: 'calendar-outline',
+        changed: tab1Dirty(),
+        disabled: tab2Dirty(),
+      },
+      {
+        value: 'categories',
+        text: 'LOGBOOK.VIEW_SETTINGS.TITLE',
+        icon: 'settings-outline',
+        changed: tab2Dirty(),
+      },
+      {
+        value: 'chart',
+        text: 'GRAPH.TITLE',
+        icon: 'trending-up',
+        changed: tab3Dirty(),
+        disabled: tab2Dirty() || !categories().length,
+      },
+    ];
+  });
+
+  constructor() {
+    void this.ReadPage();
+  }
+
+  protected choose(tab: string): void {
+    this.tab.set(tab as LogbookTab);
+  }
+
+  private async ReadPage(): Promise<void> {
+    if (!(await this.tabs.ReadPage())) return this.navigation.root(DashboardPage);
+    if (!this.tabs.categories().length) this.tab.set('categories');
+    if (this.guide.isFirstVisit('Logbook')) await this.tour.startTour();
+  }
+}

@@ -1,0 +1,107 @@
+import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import type { Tile, TileInputs } from '@app/feature/tile-kind';
+import type { Resource } from '@app/feature/bound-rows';
+import { SHOWN } from '@app/navigation/shown';
+import { SettingsProvider } from '@app/services/settings';
+import { DAY, LogbookChart } from '../chart/logbook-chart';
+import { type LogbookCategory, typeOf } from '../logbook-model';
+import { LogbookProvider } from '../logbook.provider';
+import { RecordedEntries } from '../recorded-entries.provider';
+
+const PERIOD = 900_000;
+
+const now = () => Math.floor(Date.now() / 1000);
+
+/** The sources of the logbook that people have chosen for the board, over time. */
+@Component({
+  selector: 'app-charts-tile',
+  imports: [LogbookChart, TranslatePipe],
+  providers: [LogbookProvider],
+  template: `
+    @if (isActive()) {
+      <app-logbook-chart
+        compact
+        [series]="series()"
+        [first]="first"
+        [loading]="recorded.loading()"
+        (ranged)="widen($event)"
+      />
+    } @else {
+      <p>{{ 'APP.MYQUARV_INACTIVE_MESSAGE' | translate }}</p>
+    }
+  `,
+  styles: `
+    :host {
+      flex: 1;
+      min-height: 0;
+      padding: 0 var(--app-gap) var(--app-gap);
+    }
+    app-logbook-chart {
+      height: 100%;
+    }
+    p {
+      margin: 0;
+      padding: 4px var(--app-gap);
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+    }
+  `,
+})
+export class ChartsTile {
+  readonly items = input.required<TileInputs<Resource>['items']>();
+  readonly list = input.required<TileInputs<Resource>['list']>();
+
+  private readonly logbook = inject(LogbookProvider);
+  private readonly settings = inject(SettingsProvider);
+  private readonly translate = inject(TranslateService);
+  private readonly shown = inject(SHOWN);
+  /** What can't be read now comes with the next pass. */
+  protected readonly recorded = new RecordedEntries(() => undefined);
+  protected readonly first = this.settings.allSettings().ChartDefaultRange * DAY;
+
+  protected readonly isActive = computed(() => this.settings.allSettings().MyQuarvActive);
+  private readonly from = signal(now() - this.first);
+  private readonly sources = signal<readonly LogbookCategory[] | undefined>(undefined);
+  private readonly visible = computed(
+    () => this.sources()?.filter(({ SourceID }) => this.items()[SourceID]?.visible) ?? [],
+    { equal: (one, other) => one.length === other.length && one.every((source, i) => source === other[i]) },
+  );
+  protected readonly series = computed(() => this.recorded.series(this.visible()));
+
+  constructor() {
+    effect((ended) => {
+      if (!this.isActive() || !this.shown()) return;
+      const [sources, from] = [this.visible().map(({ SourceID }) => SourceID), this.from()];
+      const pass = () => void this.read(sources, from);
+      untracked(pass);
+      const passes = setInterval(pass, PERIOD);
+      ended(() => clearInterval(passes));
+    });
+  }
+
+  protected widen(length: number): void {
+    this.from.update((from) => Math.min(from, now() - length));
+  }
+
+  private async read(sources: readonly number[], from: number): Promise<void> {
+    if (sources.length) this.recorded.read(sources, { from, to: now() });
+    if (this.sources()) return;
+    try {
+      const [own, ofDevice] = await Promise.all([this.logbook.getCategories(), this.logbook.getSensorCategories()]);
+      const all = [...ofDevice, ...own];
+      this.list()(all.map((source, i) => this.itemOf(source, !i)));
+      this.sources.set(all);
+    } catch (error) {
+      console.warn('sources of the charts tile not read', error);
+    }
+  }
+
+  /** A new board shows one source. */
+  private itemOf(category: LogbookCategory, visible: boolean) {
+    const type: string = this.translate.instant(`LOGBOOK.CATEGORY_TYPES_PLURAL.${typeOf(category).key}`);
+    return { index: category.SourceID, name: category.SourceName, category: type, visible };
+  }
+}
+
+export const chartsTile: Tile = { view: ChartsTile };
