@@ -93,7 +93,7 @@ export function statisticsOf({ times, values }: LogbookSeries, { from, to }: Per
  * the same. The neighbours outside the span come along, for the lines to them.
  */
 export function placesToDraw({ times, values }: LogbookSeries, { from, to }: Period, columns: number): number[] {
-  const end = Math.min(times.length, placeOf(times, to) + 1);
+  const end = Math.min(times.length, placeOf(times, to + 1) + 1);
   const width = (to - from) / columns;
   const places: number[] = [];
   let place = Math.max(0, placeOf(times, from) - 1);

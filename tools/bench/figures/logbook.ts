@@ -1,0 +1,90 @@
+import { chromium, type Locator, type Page } from '@playwright/test';
+import { developmentServer } from '@simulator/development-server';
+import { Fleet } from '@simulator/fleet';
+import { listen } from '@simulator/servers';
+import { chromiumPath } from '../../chromium.mjs';
+import { build } from '../build';
+import { longestTask } from '../longest-task';
+
+const SENSORS = ['Temperature 1', 'pH value 1', 'Redox 1'];
+/** Seconds between two readings: so a month has as many as half a year of those that come every 15 minutes. */
+const SAMPLE_EVERY = 150;
+const NOTES = 1000;
+
+/** How long a slow phone takes to show a logbook with 1,000 notes, and half a year of three sensors in its chart. */
+export async function measure() {
+  const fleet = new Fleet();
+  await fleet.start();
+  const { logbook } = fleet.cloud.devices[0]!;
+  logbook.sampleEvery = SAMPLE_EVERY;
+  const now = Math.floor(Date.now() / 1000);
+  const notes = Array.from({ length: NOTES }, (_, i) => ({ ID: null, SourceID: 32769, Timestamp: now - i * 2000 }));
+  logbook.set(notes.map((note) => ({ ...note, LastModified: now })));
+  const server = developmentServer(fleet, [], build('logbook', '--configuration', 'browser-tests'));
+  const browser = await chromium.launch({ executablePath: chromiumPath() });
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
+    await page.goto(`http://localhost:${await listen(server)}/?ionic:mode=md&ionic:animated=false`);
+    await page.waitForFunction(() => 'remote' in globalThis && remote.navigation.top?.page.name === 'devices');
+    await page.evaluate((entry) => remote.connect(entry), fleet.info.devices[0]!);
+    await page.evaluate(() => remote.signIn('anna@example.com', 'Reef2025'));
+    const session = await page.context().newCDPSession(page);
+    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
+
+    const longest = await longestTask(browser, page, async () => {
+      await (await compare(page)).click();
+      await page.locator('.legend', { hasText: 'Max:' }).waitFor();
+      await page.locator('ion-progress-bar').waitFor({ state: 'detached', timeout: 120_000 });
+    });
+    // Now they are known.
+    const drawn = await shownAfter(await compare(page), '.legend', 'Max:');
+    await page.locator('ion-progress-bar').waitFor({ state: 'detached', timeout: 120_000 });
+    const span = await shownAfter(
+      page.getByRole('button', { name: 'Month', exact: true }),
+      '[aria-pressed=true]',
+      'Month',
+    );
+    const list = await shownAfter(page.locator('[data-tour=event-filter]'), 'ion-modal', 'Filter events');
+    return {
+      'from the choice of three sensors to their chart of 52,000 readings, at a quarter of the speed': `${drawn.toFixed()} ms`,
+      'to show another span of it': `${span.toFixed()} ms`,
+      'longest script task while these readings arrive': `${longest.toFixed()} ms`,
+      list: `${list}`,
+    };
+  } finally {
+    await browser.close();
+    server.close();
+    await fleet.stop();
+  }
+}
+
+/** Opens the logbook anew, chooses the sensors for its chart, and gives the button that applies the choice. */
+async function compare(page: Page): Promise<Locator> {
+  await page.evaluate(() => remote.show('features/logbook', 'LogbookTabsPage'));
+  await page.locator('[data-tour=tab-chart]').last().click();
+  await page.locator('ion-progress-bar').waitFor({ state: 'detached' });
+  await page.locator('[data-tour=chart-filter]').click();
+  const modal = page.locator('ion-modal').last();
+  await modal.getByRole('button', { name: /^Categories/ }).click();
+  await modal.getByRole('button', { name: 'Sensors' }).click();
+  for (const name of SENSORS) await modal.getByRole('checkbox', { name }).click();
+  await modal.getByRole('button', { name: 'Apply' }).click();
+  return page.locator('ion-modal').getByRole('button', { name: 'Apply' });
+}
+
+/** Milliseconds from a press until an element with this text is painted. */
+function shownAfter(button: Locator, selector: string, text: string): Promise<number> {
+  return button.evaluate(
+    async (button, [selector, text]) => {
+      const frame = () => new Promise(requestAnimationFrame);
+      const isShown = () => [...document.querySelectorAll(selector!)].some((one) => one.textContent.includes(text!));
+      const start = performance.now();
+      (button as HTMLElement).click();
+      do await frame();
+      while (!isShown());
+      await frame();
+      return performance.now() - start;
+    },
+    [selector, text],
+  );
+}
