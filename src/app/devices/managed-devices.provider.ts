@@ -107,8 +107,7 @@ export class QuarvManagedDevicesProvider {
     const before = cloudIds();
     this.change(change);
     const after = cloudIds();
-    for (const id of before)
-      if (!after.has(id)) void this.measured.remove(id);
+    for (const id of before) if (!after.has(id)) void this.measured.remove(id);
   }
 
   /** The board of a device; empty as long as it has none. */

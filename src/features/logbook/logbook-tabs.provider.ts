@@ -163,6 +163,8 @@ export class LogbookTabsProvider {
 
   /** What was reminded of is done: the next time follows from the plan of the category. */
   confirmReminder({ SourceID, time_ISO8601 }: LogbookEvent): void {
+    // Edits of categories may have been taken back.
+    if (!this.categoriesChanged()) this.hasEditedCategories.set(false);
     this.copy.update((copy) => ({
       ...copy,
       Categories: copy.Categories.map((category) =>
