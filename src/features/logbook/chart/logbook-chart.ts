@@ -97,7 +97,9 @@ export class LogbookChart {
       .join(),
   ]);
   protected readonly withAxis = computed(() => {
-    const main = this.compact() ? [] : [0];
+    // Notes stand at a height that says nothing.
+    const measured = this.series().findIndex(({ category }) => typeOf(category).ChartOptions.Value === undefined);
+    const main = this.compact() ? [] : [Math.max(0, measured)];
     const highlighted = this.highlighted();
     return highlighted === undefined ? main : [...new Set([...main, highlighted])];
   });

@@ -159,7 +159,8 @@ export class AddEditLogbookSourceModalPage {
       const [min, max] = [eventValueMin, eventValueMax].map((limit) =>
         this.numbers.transform(limit / 10 ** value, '1.0-9'),
       );
-      return { value, text: `${value} (${range} ${min}...${max})` };
+      // Large letters leave no room for both in a line.
+      return { value, text: `${value} (${range} ${min}...\u200b${max})` };
     });
   }
 }
