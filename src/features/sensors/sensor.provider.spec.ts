@@ -98,7 +98,7 @@ it.each([
 it.each([
   ['Medrix4', 711, null, null],
   ['Medrix3', 642, null, null],
-  ['Medrix3', 643, 0, 10],
+  ['Medrix3', 643, 101, 10],
   ['MedrixMini', 113, SensorType.TEMP, 10],
 ] as const)(
   'a %s at firmware %s tells the logbook number %s and the sample period %s',

@@ -26,6 +26,8 @@ export async function measure() {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
     await page.goto(`http://localhost:${await listen(server)}/?ionic:mode=md&ionic:animated=false`);
     await page.waitForFunction(() => 'remote' in globalThis && remote.navigation.top?.page.name === 'devices');
+    // A page that is on its way in would end the connection.
+    await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
     await page.evaluate((entry) => remote.connect(entry), fleet.info.devices[0]!);
     await page.evaluate(() => remote.signIn('anna@example.com', 'Reef2025'));
     const session = await page.context().newCDPSession(page);
