@@ -11,9 +11,9 @@ import {
   WritePermissionRequired,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { pageNamed } from '@app/navigation/page';
 import { verdictWithin } from '@app/widgets/good-range';
-import { SensorType } from '@core/model/sensor-type';
+import { KHW_PSEUDOSENSORINDEX, SensorType } from '@core/model/sensor-type';
+import { CalibrationWizardModal } from '@features/calibration/pages';
 import { STOP } from '../analyser-tabs.provider';
 import { ActionButtons } from '../parts/action-buttons';
 import { AnalyserGauge } from '../parts/analyser-gauge';
@@ -25,8 +25,7 @@ import { TubeVolumeRow } from '../parts/tube-volume-row';
 import { GetStatusString, KH_UNIT, KHW_STARTACTION as START, KHW_STATEMASK, khValue } from './kh-warden-model';
 import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
 
-/** The number under which the device calibrates the analyser's electrode, as if it were one of its sensors. */
-const KHW_PSEUDOSENSORINDEX = 128;
+/** The device calibrates it as if it were one of its sensors. */
 const ELECTRODE = {
   resourceIndex: KHW_PSEUDOSENSORINDEX,
   sensorType: SensorType.PH,
@@ -89,12 +88,10 @@ export class KhWardenSettingsPage {
     { text: 'WARDEN.GENERAL.DIAGNOSIS.VALVE', bit: KHW_STATEMASK.VALVE },
   ];
 
-  protected readonly wizard = pageNamed('calibration-wizard');
-
   /** Shows the electrode's new readings. */
   protected async calibrate(): Promise<void> {
     const inputs = { sensorPagePara: ELECTRODE, expertMode: this.tabs.expertMode() };
-    const isSaved = await this.modals.open(this.wizard!, inputs as never);
+    const isSaved = await this.modals.open(CalibrationWizardModal, inputs);
     if (isSaved) this.tabs.refresh();
   }
 }
