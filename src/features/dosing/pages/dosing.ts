@@ -1,10 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { dosingPumpsOf } from '../dosing-pump.provider';
 import { DosingTabsPage } from '../pages';
 import { PumpCard } from './pump-card';
@@ -12,14 +12,10 @@ import { PumpCard } from './pump-card';
 /** The dosing pumps with what their containers hold, each with a button that doses while it is held. */
 @Component({
   selector: 'app-dosing',
-  imports: [IonContent, PageHeader, PumpCard, SegmentBar, TranslatePipe],
+  imports: [IonContent, ListPagesBar, PageHeader, PumpCard, TranslatePipe],
   template: `
     <ion-header [heading]="'DOSAGE.TITLE' | translate">
-      <app-segment-bar
-        [segments]="list.pages.segments()"
-        [chosen]="list.pages.chosen()"
-        (chosenChange)="list.turnTo($event)"
-      />
+      <app-list-pages [of]="list" />
     </ion-header>
     <ion-content>
       <div class="page cards">

@@ -2,11 +2,11 @@ import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { ListCard } from '@app/widgets/list-card';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { isLuminaire } from '@core/model/family';
 import { IlluminationGauge } from '../illumination-gauge';
 import { illuminationOf } from '../illumination.provider';
@@ -15,7 +15,7 @@ import { IlluminationTabsPage } from '../pages';
 /** The illumination channels and how bright they are. */
 @Component({
   selector: 'app-illumination',
-  imports: [IlluminationGauge, IonContent, IonIcon, ListCard, PageHeader, SegmentBar, TranslatePipe],
+  imports: [IlluminationGauge, IonContent, IonIcon, ListCard, ListPagesBar, PageHeader, TranslatePipe],
   templateUrl: './illumination.html',
 })
 export class IlluminationPage {

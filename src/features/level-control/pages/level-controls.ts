@@ -1,9 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { LevelControlRow } from '../level-control-row';
 import { levelControlsOf } from '../level.provider';
 import { LevelControlsSettingsPage } from '../pages';
@@ -11,13 +11,9 @@ import { LevelControlsSettingsPage } from '../pages';
 /** The level controls of a device, with what they do now. */
 @Component({
   selector: 'app-level-controls',
-  imports: [IonContent, LevelControlRow, SegmentBar, TranslatePipe],
+  imports: [IonContent, LevelControlRow, ListPagesBar, TranslatePipe],
   template: `
-    <app-segment-bar
-      [segments]="list.pages.segments()"
-      [chosen]="list.pages.chosen()"
-      (chosenChange)="list.turnTo($event)"
-    />
+    <app-list-pages [of]="list" />
     <ion-content>
       @if (list.isEmpty()) {
         <p class="nothing">{{ 'LEVEL_CONTROLS.NONE_INSTALLED' | translate }}</p>

@@ -1,20 +1,16 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { NumberRow, RowGroup, SettingsForm, ToggleRow, ValueRow } from '@app/forms';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { LevelInputEditor } from '../level-input-editor';
 
 /** The level switches of a device: whether they are in the water, and how they are read. */
 @Component({
   selector: 'app-level-sensors',
-  imports: [NumberRow, RowGroup, SegmentBar, SettingsForm, ToggleRow, TranslatePipe, ValueRow],
+  imports: [ListPagesBar, NumberRow, RowGroup, SettingsForm, ToggleRow, TranslatePipe, ValueRow],
   providers: [LevelInputEditor],
   template: `
-    <app-segment-bar
-      [segments]="editor.pages.segments()"
-      [chosen]="editor.pages.chosen()"
-      (chosenChange)="editor.turnTo($event)"
-    />
+    <app-list-pages [of]="editor" />
     <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
       <div class="lines">
         @for (sensor of editor.rows(); track sensor) {

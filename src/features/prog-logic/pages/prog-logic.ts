@@ -8,10 +8,10 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { gitMergeOutline } from 'ionicons/icons';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { getSwitchFunctions } from '@features/switches/switch.provider';
 import { sentenceOf } from '../logic-functions';
 import { ProgLogicDetailsPage } from '../pages';
@@ -22,14 +22,10 @@ addIcons({ gitMergeOutline });
 /** The logic functions of a controller, each told in a sentence. */
 @Component({
   selector: 'app-prog-logic',
-  imports: [IonContent, IonIcon, IonItem, IonLabel, PageHeader, SegmentBar, TranslatePipe],
+  imports: [IonContent, IonIcon, IonItem, IonLabel, ListPagesBar, PageHeader, TranslatePipe],
   template: `
     <ion-header [heading]="'PROG_LOGIC.TITLE' | translate">
-      <app-segment-bar
-        [segments]="list.pages.segments()"
-        [chosen]="list.pages.chosen()"
-        (chosenChange)="list.turnTo($event)"
-      />
+      <app-list-pages [of]="list" />
     </ion-header>
     <ion-content>
       @if (list.isEmpty()) {

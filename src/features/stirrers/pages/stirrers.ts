@@ -5,11 +5,11 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { syncOutline } from 'ionicons/icons';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { manualModeOf } from '../manual-mode';
 import { StirrerDetailsPage } from '../pages';
 import { StirrerRow } from '../stirrer-row';
@@ -21,14 +21,10 @@ addIcons({ syncOutline });
 /** The magnetic stirrers of a device, and a manual mode to switch them by hand. */
 @Component({
   selector: 'app-stirrers',
-  imports: [IonContent, IonIcon, IonToolbar, ManualModeToggle, PageHeader, SegmentBar, StirrerRow, TranslatePipe],
+  imports: [IonContent, IonIcon, IonToolbar, ListPagesBar, ManualModeToggle, PageHeader, StirrerRow, TranslatePipe],
   template: `
     <ion-header [heading]="'STIRRERS.TITLE' | translate">
-      <app-segment-bar
-        [segments]="list.pages.segments()"
-        [chosen]="list.pages.chosen()"
-        (chosenChange)="list.turnTo($event)"
-      />
+      <app-list-pages [of]="list" />
       @if (areSwitchable && !list.isEmpty()) {
         <ion-toolbar>
           <app-manual-mode-toggle [mode]="mode" />

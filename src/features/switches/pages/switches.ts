@@ -5,13 +5,13 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import { RecordList } from '@app/feature/record-list';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { ProgramDigitalPowerbarWizardModal, SwitchChannelsPage } from '../pages';
 import { manualModeOf } from '../manual-mode';
 import { knowsSockets } from '../switch-codes';
@@ -27,9 +27,9 @@ import { SwitchRow } from '../switch-row';
     IonFooter,
     IonIcon,
     IonToolbar,
+    ListPagesBar,
     ManualModeToggle,
     PageHeader,
-    SegmentBar,
     SwitchRow,
     TranslatePipe,
     WritePermissionRequired,

@@ -4,24 +4,20 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { TimerTabsPage } from '../pages';
 import { timersOf } from '../timer.provider';
 
 /** The timers of a controller or a dosing pump, with the names that people gave them. */
 @Component({
   selector: 'app-timers',
-  imports: [IonContent, IonIcon, IonItem, IonLabel, PageHeader, SegmentBar, TranslatePipe],
+  imports: [IonContent, IonIcon, IonItem, IonLabel, ListPagesBar, PageHeader, TranslatePipe],
   template: `
     <ion-header [heading]="'TIMERS.TITLE' | translate">
-      <app-segment-bar
-        [segments]="list.pages.segments()"
-        [chosen]="list.pages.chosen()"
-        (chosenChange)="list.turnTo($event)"
-      />
+      <app-list-pages [of]="list" />
     </ion-header>
     <ion-content>
       @if (list.isEmpty()) {
