@@ -7,9 +7,16 @@ import { IonHeader } from '@ionic/angular/ion-header';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { OpenModal } from '@app/navigation/open-modal';
+import { Alerts } from '@app/services/alerts';
+
+/** The keys of a question's texts. */
+interface Question {
+  readonly title: string;
+  readonly message: string;
+}
 
 /**
  * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
@@ -39,6 +46,11 @@ import { OpenModal } from '@app/navigation/open-modal';
       <ion-footer>
         <ion-toolbar>
           <div class="buttons">
+            @if (deletion()) {
+              <ion-button expand="block" fill="outline" color="danger" (click)="delete()">{{
+                'SHARED.BUTTONS.DELETE' | translate
+              }}</ion-button>
+            }
             <ng-content select="[footer]" />
             <ion-button data-tour="done" expand="block" [disabled]="!ready()" (click)="finish()">{{
               text | translate
@@ -56,13 +68,23 @@ export class ModalFrame {
   readonly action = input('SHARED.BUTTONS.APPLY');
   readonly ready = input(true);
   readonly done = output();
+  /** What is asked before the thing that the modal edits is deleted. Without it there is no such button. */
+  readonly deletion = input<Question>();
+  readonly deleted = output();
 
   protected readonly modals = inject(Modals);
   protected readonly modal = inject(OpenModal, { optional: true });
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
 
   /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
   protected finish(): void {
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     this.done.emit();
+  }
+
+  protected async delete(): Promise<void> {
+    const { title, message } = this.deletion()!;
+    if (await this.alerts.ask(this.translate.instant(title), this.translate.instant(message))) this.deleted.emit();
   }
 }

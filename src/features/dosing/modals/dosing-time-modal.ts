@@ -1,10 +1,8 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, ToggleRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { Alerts } from '@app/services/alerts';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { DosingTime } from '../dosing-pump-model';
@@ -23,19 +21,16 @@ interface DosingTimeEdit {
 /** Adds a dose to a pump's list, or edits or deletes one. */
 @Component({
   selector: 'app-dosing-time-modal',
-  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
+  imports: [ModalFrame, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
   template: `
     <app-modal-frame
       [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
       [heading]="heading() | translate"
       [ready]="form().dirty() && form().valid()"
       (done)="modals.close(edited())"
+      [deletion]="entry() && question"
+      (deleted)="modals.close('deleted')"
     >
-      @if (entry()) {
-        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
-          {{ 'SHARED.BUTTONS.DELETE' | translate }}
-        </ion-button>
-      }
       <div class="page">
         <app-row-group>
           <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_TIME" [field]="form.start_ISO8601" />
@@ -58,10 +53,12 @@ export class DosingTimeModal {
   readonly limits = input<PumpLimits>(getValidationParas(undefined).dosingPump);
 
   protected readonly modals = inject(Modals);
-  private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly heading = computed(() => `${TEXTS}.${this.entry() ? 'TITLE_EDIT' : 'TITLE_ADD'}`);
+  protected readonly question = {
+    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
+    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
+  };
 
   private readonly time = linkedSignal<DosingTimeEdit>(() => {
     const { start = NOON, rate } = this.entry() ?? {};
@@ -86,10 +83,5 @@ export class DosingTimeModal {
   protected edited(): DosingTime {
     const { start_ISO8601, amount, reverse } = this.time();
     return { start: minutesOf(start_ISO8601), rate: (reverse ? -1 : 1) * (amount ?? 0) };
-  }
-
-  protected async showConfirm(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
-    if (await this.alerts.ask(TITLE, MESSAGE)) await this.modals.close('deleted');
   }
 }

@@ -1,7 +1,6 @@
 import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
 import { schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import {
   deviceText,
   limitsOf,
@@ -15,7 +14,6 @@ import {
   within,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -29,29 +27,16 @@ const TEXTS = 'REMINDER.MODAL_ADD_EDIT';
 /** Adds a reminder, or edits or deletes one. Ends with what changes in it. */
 @Component({
   selector: 'app-add-edit-reminder-modal',
-  imports: [
-    IonButton,
-    LocaleDateFormatPipe,
-    ModalFrame,
-    NumberRow,
-    RowGroup,
-    TextRow,
-    ToggleRow,
-    TranslatePipe,
-    ValueRow,
-  ],
+  imports: [LocaleDateFormatPipe, ModalFrame, NumberRow, RowGroup, TextRow, ToggleRow, TranslatePipe, ValueRow],
   template: `
     <app-modal-frame
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="texts + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
       [ready]="isReady()"
       (done)="modals.close(edited())"
+      [deletion]="isNew() ? undefined : question"
+      (deleted)="modals.close({ nextDate: null })"
     >
-      @if (!isNew()) {
-        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
-          {{ 'SHARED.BUTTONS.DELETE' | translate }}
-        </ion-button>
-      }
       <div class="page">
         <app-row-group>
           <app-text-row label="REMINDER.TEXT" [field]="form.text" (focusout)="replaceSpecialChars()" />
@@ -71,9 +56,11 @@ export class AddEditReminderModalPage implements OnInit {
   readonly today = input(0);
 
   protected readonly texts = TEXTS;
+  protected readonly question = {
+    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
+    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
+  };
   protected readonly modals = inject(Modals);
-  private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly limits = getValidationParas(inject(DEVICE)).reminder;
   private readonly editor = new RecordEditor(REMINDERS.empty);
@@ -115,10 +102,5 @@ export class AddEditReminderModalPage implements OnInit {
   protected edited(): ReminderEdit {
     const { text, repeat, days } = this.editor.copy();
     return { text, repeat, days, nextDate: this.nextDate() };
-  }
-
-  protected async showConfirm(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
-    if (await this.alerts.ask(TITLE, MESSAGE)) await this.modals.close({ nextDate: null });
   }
 }

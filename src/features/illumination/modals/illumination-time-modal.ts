@@ -1,11 +1,9 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, RowGroup, shownIf, SliderRow, timeText, within } from '@app/forms';
 import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
-import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { isLuminaire } from '@core/model/family';
@@ -24,19 +22,16 @@ interface TimeEdit {
 /** Adds an entry to a channel's day, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-illumination-time-modal',
-  imports: [IonButton, ModalFrame, RowGroup, SliderRow, TranslatePipe, WheelsRow],
+  imports: [ModalFrame, RowGroup, SliderRow, TranslatePipe, WheelsRow],
   template: `
     <app-modal-frame
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="heading() | translate"
       [ready]="form().valid() && (form().dirty() || isComplete())"
       (done)="modals.close([edited()])"
+      [deletion]="isNew() ? undefined : question()"
+      (deleted)="modals.close([])"
     >
-      @if (!isNew()) {
-        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
-          {{ 'SHARED.BUTTONS.DELETE' | translate }}
-        </ion-button>
-      }
       <div class="page">
         <app-row-group>
           <app-wheels-row [label]="COLUMNS + (dimmable() ? 'TIME' : 'STARTTIME')" [field]="form.start_ISO8601" />
@@ -64,8 +59,6 @@ export class IlluminationTimeModal {
 
   protected readonly COLUMNS = 'ILLUMINATION.VIEW_DETAILS.TABLE_ILLUMINATION_TIMES.';
   protected readonly modals = inject(Modals);
-  private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly device = inject(DEVICE);
 
   /** Luminaires are set in tenths. */
@@ -95,6 +88,10 @@ export class IlluminationTimeModal {
   /** The texts speak of a time or of a period. */
   private readonly variant = computed(() => (this.dimmable() ? '_DIMMABLE' : '_NOT_DIMMABLE'));
   protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
+  protected readonly question = computed(() => ({
+    title: `${TEXTS}.CONFIRM_DELETE.TITLE${this.variant()}`,
+    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE${this.variant()}`,
+  }));
 
   protected edited(): DayEntry {
     const { start_ISO8601, end_ISO8601, brightness } = this.time();
@@ -102,11 +99,5 @@ export class IlluminationTimeModal {
     return this.dimmable()
       ? { start, brightness: brightness ?? 0 }
       : { start, end: minutesOf(end_ISO8601), brightness: 100 };
-  }
-
-  protected async showConfirm(): Promise<void> {
-    const texts = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
-    const [title, message] = [texts[`TITLE${this.variant()}`], texts[`MESSAGE${this.variant()}`]];
-    if (await this.alerts.ask(title, message)) await this.modals.close([]);
   }
 }

@@ -1,11 +1,9 @@
 import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { type FieldTree, form, required, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
 import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
-import { Alerts } from '@app/services/alerts';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { AMOUNTS, type TimerLimits } from '../timer-amounts';
@@ -30,19 +28,16 @@ interface TimerTimeEdit {
 /** Adds an entry to a timer's plan, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-timer-time-modal',
-  imports: [IonButton, ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe, WheelsRow],
+  imports: [ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe, WheelsRow],
   template: `
     <app-modal-frame
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="heading() | translate"
       [ready]="form().valid() && (form().dirty() || isComplete())"
       (done)="modals.close(edited())"
+      [deletion]="isNew() ? undefined : question()"
+      (deleted)="modals.close([])"
     >
-      @if (!isNew()) {
-        <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
-          {{ 'SHARED.BUTTONS.DELETE' | translate }}
-        </ion-button>
-      }
       <div class="page">
         @if (isCyclic()) {
           @for (wait of waits; track wait.heading) {
@@ -85,8 +80,6 @@ export class TimerTimeModal {
   readonly limits = input<TimerLimits>(getValidationParas(undefined).timer);
 
   protected readonly modals = inject(Modals);
-  private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly waits = [
@@ -140,6 +133,10 @@ export class TimerTimeModal {
   /** Some texts speak of a cycle in place of a time. */
   private readonly variant = computed(() => (this.isCyclic() ? '_CYCLIC' : ''));
   protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
+  protected readonly question = computed(() => ({
+    title: `${TEXTS}.CONFIRM_DELETE.TITLE${this.variant()}`,
+    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE${this.variant()}`,
+  }));
 
   /**
    * A shortest wait (1) takes a longest one along that is below it, a longest one (-1) a shortest one above it. Only when its
@@ -156,11 +153,5 @@ export class TimerTimeModal {
       return this.waits.map(({ min, max }) => ({ Start: waits[min] ?? 0, End_Duration: waits[max] ?? 0 }));
     const end = this.end() === 'time' ? minutesOf(end_ISO8601) : (amount ?? 0);
     return [{ Start: minutesOf(start_ISO8601), End_Duration: end }];
-  }
-
-  protected async showConfirm(): Promise<void> {
-    const texts = this.translate.instant(`${TEXTS}.CONFIRM_DELETE`);
-    const [title, message] = [texts[`TITLE${this.variant()}`], texts[`MESSAGE${this.variant()}`]];
-    if (await this.alerts.ask(title, message)) await this.modals.close([]);
   }
 }
