@@ -18,18 +18,20 @@ import { type LevelControlPara, modeText, waterChangeText } from './level-model'
           <span>{{ 'LEVEL_CONTROLS.LEVEL' | translate }}: <app-level-marks [control]="control()" /></span>
         }
       </span>
-      <span class="spoken">{{ 'LEVEL_CONTROLS.STATE' | translate }}:</span>
-      @if (control().IsAlarm) {
-        <span class="state alarm">
-          <ion-icon name="warning" aria-hidden="true" />
-          {{ 'LEVEL_CONTROLS.ALARM' | translate }}
-        </span>
-      } @else {
-        <span class="state">{{ waterChangeText(control()) | translate }}</span>
-      }
-      @if (chevron()) {
-        <ion-icon name="chevron-forward" aria-hidden="true" />
-      }
+      <span class="state">
+        <span class="spoken">{{ 'LEVEL_CONTROLS.STATE' | translate }}:</span>
+        @if (control().IsAlarm) {
+          <span class="alarm">
+            <ion-icon name="warning" aria-hidden="true" />
+            {{ 'LEVEL_CONTROLS.ALARM' | translate }}
+          </span>
+        } @else {
+          {{ waterChangeText(control()) | translate }}
+        }
+        @if (chevron()) {
+          <ion-icon name="chevron-forward" aria-hidden="true" />
+        }
+      </span>
     </button>
     <app-level-commands [control]="control()" />
   `,

@@ -40,6 +40,7 @@ import { PumpRow } from '../pump-row';
       --padding-start: 0;
       z-index: 1;
       width: var(--app-touch);
+      min-width: 0;
       height: var(--app-touch);
       margin: 0;
     }

@@ -43,8 +43,12 @@ const NUMBERING = 12_000;
     }
     div {
       display: grid;
-      grid-template-columns: repeat(4, 1fr);
+      grid-template-columns: repeat(4, minmax(0, 1fr));
       gap: var(--app-gap);
+    }
+    ion-button {
+      --padding-end: 0;
+      --padding-start: 0;
     }
   `,
   host: { class: 'sheet' },
