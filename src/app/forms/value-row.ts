@@ -1,7 +1,7 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { asUnit, toShown, type Unit } from './unit';
+import { asUnit, decimalText, toShown, type Unit } from './unit';
 
 /** A value that is only shown. */
 @Component({
@@ -27,6 +27,7 @@ export class ValueRow {
     const value = this.value();
     if (value === null) return '---';
     if (typeof value === 'string') return value;
-    return this.numbers.transform(toShown(value, this.unit()), this.unit().decimals ?? '1.0-6');
+    // As in a row that can be edited: its neighbours are.
+    return this.numbers.typed(decimalText(toShown(value, this.unit()), this.unit()));
   });
 }

@@ -41,8 +41,8 @@ export class ReminderPage {
     effect(() => this.editor.known() && untracked(() => this.checkConfirm()));
   }
 
-  protected nameOf({ stored }: ReminderRow): string {
-    return `${this.translate.instant('REMINDER.REMINDER')} ${stored.resourceIndex + 1}`;
+  protected nameOf({ copy, stored }: ReminderRow): string {
+    return copy().text || `${this.translate.instant('REMINDER.REMINDER')} ${stored.resourceIndex + 1}`;
   }
 
   protected async confirmReminder(reminder: ReminderRow): Promise<void> {

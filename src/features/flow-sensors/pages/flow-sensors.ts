@@ -13,10 +13,9 @@ import {
   ValueRow,
   WriteAccess,
 } from '@app/forms';
-import { toShown } from '@app/forms/unit';
+import { decimalText, toShown } from '@app/forms/unit';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { PageHeader } from '@app/widgets/page-header';
 import { knowsUnits, NO_INPUT } from '../flow-sensor-codes';
 import { FlowSensorEditor, type FlowSensorRow } from '../flow-sensor-editor';
@@ -45,7 +44,6 @@ export class FlowSensorsPage {
   protected readonly access = inject(WriteAccess);
   protected readonly knowsUnits = knowsUnits(inject(DEVICE));
   private readonly modals = inject(Modals);
-  private readonly numbers = inject(LocaleNumberPipe);
   private readonly translate = inject(TranslateService);
 
   protected readonly calibrationUnit = { text: 'FLOWSENSORS.CALIBRATION_UNIT', decimals: 2 };
@@ -61,7 +59,7 @@ export class FlowSensorsPage {
   protected threshold(sensor: FlowSensorRow): string {
     const { alarmThreshold } = sensor.copy();
     if (!alarmThreshold) return this.translate.instant('SHARED.SWITCH_STATE.OFF');
-    return this.numbers.transform(toShown(alarmThreshold, sensor.unit()), 0);
+    return decimalText(toShown(alarmThreshold, sensor.unit()), sensor.unit());
   }
 
   /** The level inputs to which the sensor can be wired. */

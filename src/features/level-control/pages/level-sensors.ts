@@ -48,5 +48,6 @@ export class LevelSensors {
     this.editor.ReadPage('known');
   }
 
-  protected readonly mark = (isSet: boolean | null): string | null => (isSet === null ? null : isSet ? 'X' : '-');
+  /** As in the list of the controls. */
+  protected readonly mark = (isWet: boolean | null): string | null => (isWet === null ? null : isWet ? '√' : '-');
 }
