@@ -38,6 +38,9 @@ import { LevelControlsSettingsPage } from '../pages';
     app-level-control-row {
       padding-inline: var(--app-pad);
     }
+    .place {
+      min-height: 101px;
+    }
   `,
 })
 export class LevelControls {
