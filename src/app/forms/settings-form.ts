@@ -19,19 +19,21 @@ import { WriteAccess } from './write-access';
         </form>
       }
     </ion-content>
-    <ion-footer>
-      <ion-toolbar>
-        @if (!access.granted()) {
-          <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
-        }
-        <div class="buttons">
-          <ng-content select="[footer]" />
-          <ion-button data-tour="save" expand="block" [disabled]="!savable()" (click)="submit($event)">
-            {{ 'SHARED.BUTTONS.SAVE' | translate }}
-          </ion-button>
-        </div>
-      </ion-toolbar>
-    </ion-footer>
+    @if (editable()) {
+      <ion-footer>
+        <ion-toolbar>
+          @if (!access.granted()) {
+            <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
+          }
+          <div class="buttons">
+            <ng-content select="[footer]" />
+            <ion-button data-tour="save" expand="block" [disabled]="!savable()" (click)="submit($event)">
+              {{ 'SHARED.BUTTONS.SAVE' | translate }}
+            </ion-button>
+          </div>
+        </ion-toolbar>
+      </ion-footer>
+    }
   `,
   styles: `
     :host {
@@ -49,6 +51,8 @@ export class SettingsForm {
   readonly savable = input.required<boolean>();
   /** Until the device has told its settings, their rows would show what isn't true. */
   readonly known = input(true);
+  /** Some devices only tell what others let people set: then there is nothing to save. */
+  readonly editable = input(true);
   readonly save = output();
   protected readonly access = inject(WriteAccess);
 

@@ -8,7 +8,7 @@ import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
-import { Family } from '@core/model/family';
+import { Family, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
 import { SystemEditor } from '../system-editor';
@@ -46,6 +46,8 @@ export class SystemPage extends DetailsPage<SystemParas> {
   protected readonly links: Record<keyof typeof LINKS, PageLink> = LINKS;
 
   protected readonly firmware = ((this.device.firmwareVersion ?? 0) / 100).toFixed(2);
+  /** The others only tell who they are. */
+  protected readonly hasSettings = isLargeController(this.device);
   protected readonly watchesPower = watchesPower(this.device);
   protected readonly isExpert = inject(SettingsProvider).allSettings().ExpertMode;
 
