@@ -38,7 +38,7 @@ export function containerAmounts(): (pump: DosingPumpPara, amount: number | null
   const numbers = inject(LocaleNumberPipe);
   const translate = inject(TranslateService);
   return (pump, amount) => {
-    const { text, factor = 1 } = containerUnit(pump);
-    return amount === null ? '---' : numbers.transform(amount * factor) + translate.instant(text);
+    const { text, factor = 1, decimals = 0 } = containerUnit(pump);
+    return amount === null ? '---' : numbers.transform(amount * factor, decimals) + translate.instant(text);
   };
 }
