@@ -71,6 +71,18 @@ it.each(LINKS)('saves where it was meant while another phone uses the bus (link 
   expect(simulated.get(LEVEL)).toBe(2);
 });
 
+it.each(LINKS)('reaches the devices on the bus also where each answer takes a second (link %i)', async (link) => {
+  const { device, read, write, follow, simulated, outcome, events } = await start(link);
+  simulated.faults.delay = 1000;
+  follow(100, 2500);
+  read(LEVEL, { busDevice: 0 });
+  await seconds(15);
+  write(LEVEL, 7, { busDevice: 1 });
+  await seconds(25);
+  expect(events).toEqual(['100 shows 5', `${LEVEL} of 0 is 1`, `${LEVEL} of 1 saved 7`]);
+  expect(await outcome(device.readBusDevices(), 30)).toHaveLength(2);
+});
+
 it('reaches the devices on the bus also where a controller takes one message at a time', async () => {
   const { read, write, events } = await start(TCP, { oneAtATime: true });
   read(LEVEL, { busDevice: 1 });
