@@ -48,13 +48,14 @@ addIcons({ gitNetworkOutline });
           <app-row-group heading="SYSTEM.MXB.LIST_HEADING">
             @for (device of devices(); track device.deviceIndex) {
               <div>
-                @if (isConfigurable(device)) {
-                  <ion-item button detail (click)="configureMXBDevice(device)">
-                    <app-bus-device-label [device]="device" />
-                  </ion-item>
-                } @else {
-                  <ion-item><app-bus-device-label [device]="device" /></ion-item>
-                }
+                @let canConfigure = isConfigurable(device);
+                <ion-item
+                  [button]="canConfigure"
+                  [detail]="canConfigure"
+                  (click)="canConfigure && configureMXBDevice(device)"
+                >
+                  <app-bus-device-label [device]="device" />
+                </ion-item>
               </div>
             }
           </app-row-group>
