@@ -1,8 +1,6 @@
-import { Component, computed, inject, input } from '@angular/core';
+import { Component, computed, input } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
-import { limitsOf, RowGroup, SelectRow, TextRow, ToggleRow, type Told } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
-import { getValidationParas } from '@core/model/limits/validation-paras';
+import { RowGroup, SelectRow, TextRow, ToggleRow, type Told } from '@app/forms';
 import {
   authenticationsFor,
   channelsFor,
@@ -41,11 +39,10 @@ type Form = FieldTree<Told<NetworkInterfaceParas>>;
 export class WirelessRows {
   readonly form = input.required<Form>();
 
-  private readonly limits = limitsOf(getValidationParas(inject(DEVICE)).network, 'wirelessChannel');
   private readonly values = computed((): NetworkInterfaceParas => this.form()().value());
   protected readonly authentications = computed(() => authenticationsFor(this.values()));
   protected readonly encryptionTypes = computed(() => encryptionTypesFor(this.values()));
-  protected readonly channels = computed(() => channelsFor(this.values(), this.limits));
+  protected readonly channels = computed(() => channelsFor(this.values()));
   protected readonly modes = OLDER_MODES;
 
   /** Only then: the device may hold another type than the first one. */

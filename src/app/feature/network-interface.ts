@@ -1,7 +1,7 @@
 import { required, type SchemaPath, type SchemaPathTree } from '@angular/forms/signals';
-import { type Choice, editableIf, hostAddress, type Limits, type Told, withinBytes } from '@app/forms';
+import { type Choice, editableIf, hostAddress, type Told, withinBytes } from '@app/forms';
 import { DODEV_DEFS as DEFS } from '@core/model/codes/device-defs';
-import type { ValidationParas } from '@core/model/limits/validation-paras';
+import { INPUT_LIMITS } from '@core/model/limits/input-limits';
 
 /**
  * One of a device's ways into a network: as a client, by its own access point, or by cable. What this one lacks is null and has no
@@ -47,11 +47,11 @@ export const EMPTY_INTERFACE: NetworkInterfaceParas = {
 const isOlderModule = ({ encryptiontype }: NetworkInterfaceParas): boolean => encryptiontype !== null;
 const isAccessPoint = ({ ssid_hidden }: NetworkInterfaceParas): boolean => ssid_hidden !== null;
 
+/** The same for all families: a device that is set up isn't connected yet. */
+const limits = INPUT_LIMITS.network;
+
 /** Which rows of an interface can be edited, and what they take. While it is off, none does. */
-export function interfaceRules(
-  row: SchemaPathTree<Told<NetworkInterfaceParas>>,
-  limits: ValidationParas['network'],
-): void {
+export function interfaceRules(row: SchemaPathTree<Told<NetworkInterfaceParas>>): void {
   const { ssid, ssid_hidden, encryption, encryptiontype, passphrase, phy_mode, phy_channel, dhcp } = row;
   editableIf(row, ({ isActive }) => isActive, [
     ...[ssid, ssid_hidden, encryption, encryptiontype, passphrase, phy_mode, phy_channel, dhcp],
@@ -122,8 +122,9 @@ export const encryptionTypesFor = (one: NetworkInterfaceParas): Choice<number>[]
   );
 
 /** Those between the limits; the older module also chooses by itself. */
-export function channelsFor(one: NetworkInterfaceParas, { min, max }: Limits): Choice<number>[] {
-  const channels = Array.from({ length: Math.max(0, max - min + 1) }, (_, i) => min + i);
+export function channelsFor(one: NetworkInterfaceParas): Choice<number>[] {
+  const { wirelessChannelMin: min, wirelessChannelMax: max } = limits;
+  const channels = Array.from({ length: max - min + 1 }, (_, i) => min + i);
   return [
     ...(isOlderModule(one) ? [{ value: 0, text: 'NETWORK.VIEWS.CHANNEL_AUTOMATIC' }] : []),
     ...channels.map((value) => ({ value, text: `${value}` })),

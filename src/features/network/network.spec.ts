@@ -9,7 +9,6 @@ import { OverlaysProvider } from '@app/services/overlays';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY as RELAY } from '@core/link/connection-types';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { RODER2_CODES } from '@core/model/codes/roder2-codes';
-import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { Faults } from '@simulator/device-types';
 import { network } from '@simulator/features/network';
 import { expect, it, vi } from 'vitest';
@@ -51,7 +50,7 @@ async function open(model: Model, options: Parameters<typeof connect>[1] = {}) {
   /** Chooses these in the modal of an interface, as far as it has rows for them. */
   const configure = (kind: InterfaceKind, values: Partial<NetworkInterfaceParas>) => {
     const modal = TestBed.runInInjectionContext(() => new RecordEditor(EMPTY_INTERFACE));
-    const form = modal.formOfTold((row) => interfaceRules(row, getValidationParas(device).network));
+    const form = modal.formOfTold(interfaceRules);
     modal.load(interfaceOf(editor.copy(), kind));
     const shown = Object.entries(values).filter(([field]) => !form[field as 'ssid']().hidden());
     modal.editFields(Object.fromEntries(shown));

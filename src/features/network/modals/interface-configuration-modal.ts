@@ -6,7 +6,6 @@ import { editableIf, RecordEditor, RowGroup, ToggleRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
-import { getValidationParas } from '@core/model/limits/validation-paras';
 import {
   changesOf,
   EMPTY_NETWORK,
@@ -45,7 +44,7 @@ export class InterfaceConfigurationModalPage implements OnInit {
   protected readonly names = INTERFACE_NAMES;
   protected readonly editor = new RecordEditor(EMPTY_INTERFACE);
   protected readonly form = this.editor.formOfTold((row) => {
-    interfaceRules(row, getValidationParas(this.device).network);
+    interfaceRules(row);
     editableIf(row, () => mayKnowPasswords(this.device), [row.passphrase]);
   });
 
