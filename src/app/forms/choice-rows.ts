@@ -17,7 +17,9 @@ import type { Choice } from './select-row';
         @for (choice of choices(); track choice.value) {
           <div>
             <ion-item>
-              <ion-radio [value]="choice.value" [disabled]="!!choice.disabled">{{ choice.text | translate }}</ion-radio>
+              <ion-radio [value]="choice.value" [disabled]="state().disabled() || !!choice.disabled">{{
+                choice.text | translate
+              }}</ion-radio>
             </ion-item>
           </div>
         }
