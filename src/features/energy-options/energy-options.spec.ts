@@ -1,9 +1,16 @@
+import { TestBed } from '@angular/core/testing';
+import { TranslateService } from '@ngx-translate/core';
+import { Alerts } from '@app/services/alerts';
+import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
+import { OverlaysProvider } from '@app/services/overlays';
 import { Family } from '@core/model/family';
 import { nameOfCode } from '@core/model/codes/name-of-code';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import { energyOptions } from '@simulator/features/energy-options';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import type { LirraKQEnergyOptionsPara } from './energy-codes';
+import { EnergyEditor } from './energy-editor';
 import { profilesOf } from './energy-profiles';
 import { energyOptionsOf, pwmModeOf } from './energy.provider';
 
@@ -97,4 +104,29 @@ it.each<[Model, firmware: number, profiles: number[][]]>([
   expect(limits.map((one) => [one.maxHeatsinkTemp, one.maxOutputPower, one.outputMode, one.maxFanSpeed])).toEqual(
     profiles,
   );
+});
+
+it('sets the fan speed of a profile also where its row is hidden', async () => {
+  const options = { features: [energyOptions], productId: PRODUCT_IDS.PRODUCTID_LIRRA_KQ7_B_ZE };
+  const { device, simulated, wait } = await connect('KQ7', options);
+  const overlay = { present: () => () => undefined };
+  const overlays = { loadingMessage: overlay, saveChangesMessage: overlay, changesSavedToast: () => undefined };
+  TestBed.configureTestingModule({
+    providers: [
+      EnergyEditor,
+      { provide: DEVICE, useValue: device },
+      { provide: OverlaysProvider, useValue: overlays },
+      { provide: Alerts, useValue: {} },
+      { provide: TranslateService, useValue: {} },
+    ],
+  });
+  TestBed.inject(CURRENT_DEVICE).set(device);
+  const editor = TestBed.inject(EnergyEditor);
+  editor.ReadPage();
+  await wait(1000);
+  expect([editor.form.maxFanSpeed().hidden(), editor.copy().maxFanSpeed]).toEqual([true, 60]);
+  editor.editFields(profilesOf(device).at(-1)!.limits);
+  editor.WritePage();
+  await wait(1000);
+  expect(simulated.writes.map(({ value }) => value)).toEqual([60, 58, 40]);
 });

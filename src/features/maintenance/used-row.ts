@@ -5,8 +5,8 @@ import { ValueRow } from '@app/forms';
 import { Row } from '@app/forms/row';
 
 /**
- * An output that a maintenance takes over while it is ticked. The row with what it does then is the content; otherwise a toggle at
- * "off" would look as if the output were switched off.
+ * An output that a maintenance takes over while it is ticked. Only then does its content tell what happens to it: a toggle at "off"
+ * would look as if the output were switched off.
  */
 @Component({
   selector: 'app-used-row',
@@ -18,9 +18,8 @@ import { Row } from '@app/forms/row';
       (ionChange)="state().controlValue.set($event.detail.checked)"
     />
     <div>
-      @if (state().value()) {
-        <ng-content />
-      } @else {
+      <ng-content />
+      @if (!state().value()) {
         <app-value-row [label]="label()" [value]="'MAINTENANCE.INACTIVE' | translate" />
       }
     </div>

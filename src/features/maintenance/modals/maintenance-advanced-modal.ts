@@ -29,7 +29,8 @@ const TEXTS: Record<OutputGroup, { title: string; advice: string }> = {
         <app-row-group>
           @for (output of outputs(); track output.label) {
             <app-used-row [label]="output.label" [field]="output.used">
-              @if (output.socket) {
+              @if (!output.used().value()) {
+              } @else if (output.socket) {
                 <app-toggle-row
                   [label]="output.label + ' – ' + (stateOf(output.socket().value()) | translate)"
                   [field]="output.socket"

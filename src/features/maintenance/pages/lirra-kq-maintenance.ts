@@ -21,7 +21,9 @@ import { UsedRow } from '../used-row';
             @for (maintenance of channel.maintenances; track maintenance.number) {
               @let label = ('MAINTENANCE.TITLE' | translate) + ' ' + maintenance.number;
               <app-used-row [label]="label" [field]="maintenance.used">
-                <app-number-row unit="%" [label]="label" [field]="maintenance.percent" />
+                @if (maintenance.used().value()) {
+                  <app-number-row unit="%" [label]="label" [field]="maintenance.percent" />
+                }
               </app-used-row>
             }
           </app-row-group>

@@ -33,6 +33,9 @@ import { MaintenancePage } from '../pages';
                 </ion-item>
               </div>
             }
+            @for (place of list.awaited(); track place.resourceIndex) {
+              <div class="place"></div>
+            }
           </div>
         </div>
       }
