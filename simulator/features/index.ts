@@ -15,6 +15,7 @@ export { flowSensors } from './flow-sensors';
 export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
 export { network } from './network';
+export { oneToTenV } from './one-to-ten-v';
 export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';

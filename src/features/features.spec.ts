@@ -20,7 +20,6 @@ it('lists every feature', () => {
 
 /** Whoever builds one of these takes it off the list. */
 const YET_TO_BE_BUILT: string[] = [
-  '1to10v-interfaces',
   'acclimation',
   'cap-touch-calibration',
   'display',

@@ -16,6 +16,7 @@ export * as progLogic from './prog-logic';
 export * as modules from './modules';
 export * as mxb from './mxb';
 export * as logbook from './logbook';
+export * as oneToTenV from './one-to-ten-v';
 export * as sensors from './sensors';
 export * as stirrers from './stirrers';
 export * as switches from './switches';

@@ -278,7 +278,7 @@ export const INPUT_LIMITS = {
     bypassAmountMax: 100,
   },
   /** Volts. */
-  oneToTenVInterfaces: { UMinMin: 0, UMinMax: 10, UMaxMin: 0, UMaxMax: 10 },
+  oneToTenVInterfaces: { UMinMin: 0, UMinMax: 10, UMinStep: 0.1, UMaxMin: 0, UMaxMax: 10, UMaxStep: 0.1 },
   /** Seconds. */
   progLogic: { timeMin: 1, timeMax: 65535 },
   modulesValidationParas: { PWCValidationParas: { AddressMin: 1, AddressMax: 31, ChannelMin: 11, ChannelMax: 26 } },
