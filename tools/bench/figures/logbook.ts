@@ -33,8 +33,9 @@ export async function measure() {
     const session = await page.context().newCDPSession(page);
     await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
 
+    const apply = await compare(page);
     const longest = await longestTask(browser, page, async () => {
-      await (await compare(page)).click();
+      await apply.click();
       await page.locator('.legend', { hasText: 'Max:' }).waitFor();
       await page.locator('ion-progress-bar').waitFor({ state: 'detached', timeout: 120_000 });
     });
@@ -46,12 +47,12 @@ export async function measure() {
       '[aria-pressed=true]',
       'Month',
     );
-    const list = await shownAfter(page.locator('[data-tour=event-filter]'), 'ion-modal', 'Filter events');
+    const list = await opened(page);
     return {
       'from the choice of three sensors to their chart of 52,000 readings, at a quarter of the speed': `${drawn.toFixed()} ms`,
       'to show another span of it': `${span.toFixed()} ms`,
       'longest script task while these readings arrive': `${longest.toFixed()} ms`,
-      list: `${list}`,
+      'to open the logbook with 1,000 notes': `${list.toFixed()} ms`,
     };
   } finally {
     await browser.close();
@@ -78,15 +79,26 @@ async function compare(page: Page): Promise<Locator> {
 function shownAfter(button: Locator, selector: string, text: string): Promise<number> {
   return button.evaluate(
     async (button, [selector, text]) => {
-      const frame = () => new Promise(requestAnimationFrame);
-      const isShown = () => [...document.querySelectorAll(selector!)].some((one) => one.textContent.includes(text!));
       const start = performance.now();
       (button as HTMLElement).click();
-      do await frame();
-      while (!isShown());
-      await frame();
+      do await new Promise(requestAnimationFrame);
+      while (![...document.querySelectorAll(selector!)].some((one) => one.textContent.includes(text!)));
+      await new Promise(requestAnimationFrame);
       return performance.now() - start;
     },
     [selector, text],
   );
+}
+
+/** Milliseconds until the logbook lists its entries. */
+async function opened(page: Page): Promise<number> {
+  await page.evaluate(() => remote.show('features/general', 'GeneralPage'));
+  return page.evaluate(async () => {
+    const start = performance.now();
+    void remote.show('features/logbook', 'LogbookTabsPage');
+    do await new Promise(requestAnimationFrame);
+    while (!document.querySelector('event-list button'));
+    await new Promise(requestAnimationFrame);
+    return performance.now() - start;
+  });
 }
