@@ -21,3 +21,4 @@ export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';
 export { switches } from './switches';
 export { timers } from './timers';
+export { touchKeys } from './touch-keys';

@@ -21,7 +21,6 @@ it('lists every feature', () => {
 /** Whoever builds one of these takes it off the list. */
 const YET_TO_BE_BUILT: string[] = [
   'acclimation',
-  'cap-touch-calibration',
   'display',
   'email-notification',
   'firmware-update-modal',

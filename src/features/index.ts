@@ -22,3 +22,4 @@ export * as stirrers from './stirrers';
 export * as switches from './switches';
 export * as system from './system';
 export * as timers from './timers';
+export * as touchKeys from './touch-keys';
