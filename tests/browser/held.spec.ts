@@ -34,8 +34,7 @@ for (const [way, leave] of Object.entries(ways)) {
     await hand.press({ x: x + 10, y: y + 10 });
     // Longer than a long press.
     await page.waitForTimeout(1000);
-    const before = await level();
-    expect(before).toBeLessThan(95);
+    await expect.poll(level).toBeLessThan(95);
     await leave(hand, page);
     await page.waitForTimeout(500);
     const after = await level();

@@ -21,7 +21,8 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
     '[attr.aria-label]': 'label() || append() || reading()',
     '[attr.aria-valuemin]': 'min()',
     '[attr.aria-valuemax]': 'max()',
-    '[attr.aria-valuenow]': 'known() ? value() : null',
+    // Read out is the text alone, but a meter must have a number.
+    '[attr.aria-valuenow]': 'known() ? value() : min()',
     '[attr.aria-valuetext]': 'spoken()',
     '[class]': 'type() + " " + (disabled() ? "off" : state())',
     '[style.--size]': 'size()',
