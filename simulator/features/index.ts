@@ -16,6 +16,7 @@ export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
 export { network } from './network';
 export { oneToTenV } from './one-to-ten-v';
+export { emails } from './emails';
 export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';

@@ -22,7 +22,6 @@ it('lists every feature', () => {
 const YET_TO_BE_BUILT: string[] = [
   'acclimation',
   'display',
-  'email-notification',
   'firmware-update-modal',
   'ion-warden-tabs',
   'lightscenes',

@@ -17,6 +17,7 @@ export * as modules from './modules';
 export * as mxb from './mxb';
 export * as logbook from './logbook';
 export * as oneToTenV from './one-to-ten-v';
+export * as notifications from './notifications';
 export * as sensors from './sensors';
 export * as stirrers from './stirrers';
 export * as switches from './switches';

@@ -1,0 +1,108 @@
+import type { CodeRow } from '@app/feature/code-row';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import { BinaryHelpers } from '@core/model/byte-helpers';
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
+import type { Parameter } from '@core/model/codes/parameter';
+import { IsValidIp } from '@core/model/validation-predicates';
+import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL } from './email-model';
+
+const hostOf = ({ host }: EMailPara): string => host?.trim() ?? '';
+
+export const ACCOUNT: Table<EMailPara> = {
+  empty: {
+    resourceIndex: 0,
+    host: null,
+    port: null,
+    senderName: null,
+    senderEMail: null,
+    requiresAuthentication: null,
+    authUser: null,
+    authPassword: null,
+    encrypted: null,
+    emailSettings: [],
+  },
+  rows: [
+    {
+      code: 'SMTP_SERVERDOMAIN',
+      fields: ['host'],
+      read: ({ stringData = '' }) => ({ host: stringData }),
+      write: (account) => (IsValidIp(hostOf(account)) ? '' : hostOf(account)),
+    },
+    // Of the two, the device goes by the address.
+    {
+      code: 'SMTP_SERVERIP',
+      required: true,
+      fields: ['host'],
+      read: ({ dataUnsigned = 0 }) => (dataUnsigned ? { host: BinaryHelpers.long2ip(dataUnsigned) } : {}),
+      write: (account) => (IsValidIp(hostOf(account)) ? BinaryHelpers.ip2long(hostOf(account)) : 0),
+    },
+    {
+      code: 'SMTP_ACCESSMODE',
+      fields: ['requiresAuthentication', 'encrypted'],
+      dependsOn: ['requiresAuthentication', 'encrypted'],
+      read: ({ data }) => ({
+        requiresAuthentication: data === DEFS.SMTP_MODE_AUTHLOGIN || data === DEFS.SMTP_MODE_VIAQUARV,
+        encrypted: data === DEFS.SMTP_MODE_VIAQUARV,
+      }),
+      write: ({ requiresAuthentication, encrypted }) => {
+        if (!requiresAuthentication) return DEFS.SMTP_MODE_NORMAL;
+        return encrypted ? DEFS.SMTP_MODE_VIAQUARV : DEFS.SMTP_MODE_AUTHLOGIN;
+      },
+    },
+    { code: 'SMTP_PORT', field: 'port' },
+    { code: 'SMTP_ACCOUNT', field: 'authUser' },
+    { code: 'SMTP_PASSWORD', field: 'authPassword' },
+    { code: 'SMTP_SENDER', field: 'senderEMail' },
+    { code: 'SMTP_USERNAME', field: 'senderName' },
+  ],
+};
+
+/** Who would miss a part of an e-mail would overwrite it in moving the e-mail to another place. */
+const block = { at: 'm_EmailNotificationResourceInfo', required: true } as const;
+
+const PIECE = 32;
+
+/** A text that is too long for one code. A piece may begin or end with a blank. */
+const inPieces = (field: 'subject' | 'body', codes: readonly Parameter[]): CodeRow<EmailSettingsPara>[] =>
+  codes.map((code, i) => ({
+    ...block,
+    code,
+    fields: [field],
+    read: ({ stringData = '' }, email) => ({ [field]: email[field] + stringData }),
+    write: (email) => email[field].slice(i * PIECE, (i + 1) * PIECE),
+  }));
+
+/** What tells whether a place is free, and else which e-mail it holds. */
+const HEAD: readonly CodeRow<EmailSettingsPara>[] = [
+  ...inPieces('subject', ['EMAIL1_SUBJECT1', 'EMAIL1_SUBJECT2']),
+  { ...block, code: 'EMAIL1_RECIPIENT1', field: 'recipient' },
+];
+
+const REST: readonly CodeRow<EmailSettingsPara>[] = [
+  {
+    ...block,
+    code: 'EMAIL1_CONDITION',
+    dependsOn: ['conditionSource', 'conditionTrigger'],
+    ...packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared'),
+  },
+  { ...block, code: 'EMAIL1_TIMEDURATION', field: 'sendTimeDuration' },
+  { ...block, code: 'EMAIL1_APPENDSTATUSREPORT', field: 'appendStatusReport', as: 'flag' },
+  ...inPieces('body', [
+    'EMAIL1_BODY1',
+    'EMAIL1_BODY2',
+    'EMAIL1_BODY3',
+    'EMAIL1_BODY4',
+    'EMAIL1_BODY5',
+    'EMAIL1_BODY6',
+    'EMAIL1_BODY7',
+    'EMAIL1_BODY8',
+  ]),
+];
+
+const places = { empty: EMPTY_EMAIL, count: 'm_EmailNotificationResourceInfo' } as const;
+
+export const HEADS: Table<EmailSettingsPara> = { ...places, rows: HEAD };
+export const RESTS: Table<EmailSettingsPara> = { ...places, rows: REST };
+/** The recipient comes last: the device sends an e-mail only once it has all of it. */
+export const EMAILS: Table<EmailSettingsPara> = { ...places, rows: [...REST, ...HEAD] };

@@ -1,0 +1,31 @@
+import { type EmailSettingsPara, isFree } from './email-model';
+import type { EmailToken } from './email-tokens';
+
+/** The text of an e-mail as people edit it: one of the reports alone, or free text. */
+export interface Message {
+  readonly advancedMessageMode: boolean;
+  readonly selectedToken: number;
+  readonly body: string;
+}
+
+const oneKindOfLines = (text: string): string => text.replace(/\r\n?/g, '\n').trim();
+
+/** The device keeps a line feed at the end, for which the limit of the free text has no room. */
+const opened = (body: string): string => body.replace(/\r?\n$/, '');
+
+export function messageOf(email: EmailSettingsPara, tokens: readonly EmailToken[]): Message {
+  const report = tokens.findIndex(({ TOKEN }) => oneKindOfLines(TOKEN) === oneKindOfLines(email.body));
+  return {
+    advancedMessageMode: report < 0 && !isFree(email),
+    selectedToken: Math.max(report, 0),
+    body: opened(email.body),
+  };
+}
+
+/** What the device is to hold; what nobody has changed stays as it is. */
+export function bodyOf(email: EmailSettingsPara, message: Message, tokens: readonly EmailToken[]): string {
+  const { advancedMessageMode, selectedToken, body } = message;
+  const text = advancedMessageMode ? body : tokens[selectedToken]!.TOKEN;
+  if (!isFree(email) && text === opened(email.body)) return email.body;
+  return text.endsWith('\n') ? text : `${text}\n`;
+}

@@ -1,0 +1,179 @@
+import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { required, schema } from '@angular/forms/signals';
+import { IonButton } from '@ionic/angular/ion-button';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import {
+  type Choice,
+  CommentRow,
+  deviceText,
+  minutesOf,
+  RecordEditor,
+  RowGroup,
+  SelectRow,
+  shownIf,
+  TextRow,
+  TimeRow,
+  timeText,
+  ToggleRow,
+  WritePermissionRequired,
+} from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
+import { bodyOf, type Message, messageOf } from '../email-message';
+import {
+  DIGITAL_INPUTS,
+  EMAILCONDISOURCE as SOURCE,
+  EMAILCONDITRIGGER as TRIGGER,
+  type EmailSettingsPara,
+  EMPTY_EMAIL,
+  isFree,
+} from '../email-model';
+import { getEmailTokens } from '../email-tokens';
+
+const TEXTS = 'EMAIL_NOTIFICATION.MODAL_ADD_EDIT';
+
+type EditedEmail = EmailSettingsPara & Message & { readonly time: string };
+
+const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selectedToken: 0, time: '' };
+
+const cycle = (value: number, text: string): Choice<number> => ({
+  value,
+  text: `EMAIL_NOTIFICATION.CONDITION_CYCLES.${text}`,
+});
+const ANY_TIME = [cycle(TRIGGER.CYCLIC, 'CYCLIC'), cycle(TRIGGER.SPECIALTIME, 'CERTAIN_TIME')];
+const AT_EVENTS = [...ANY_TIME, cycle(TRIGGER.NEW, 'JUST_NEW'), cycle(TRIGGER.GONE, 'JUST_OVER')];
+
+/** Adds an e-mail, or edits or deletes one. Ends with what its place is to hold. */
+@Component({
+  selector: 'app-add-edit-email-notification-modal',
+  imports: [
+    CommentRow,
+    IonButton,
+    ModalFrame,
+    RowGroup,
+    SelectRow,
+    TextRow,
+    TimeRow,
+    ToggleRow,
+    TranslatePipe,
+    WritePermissionRequired,
+  ],
+  templateUrl: './add-edit-email-notification-modal.html',
+  styles: `
+    p {
+      margin: 0;
+      padding: var(--app-gap) var(--app-pad);
+      color: var(--app-alarm);
+      font-size: var(--app-text-m);
+    }
+  `,
+})
+export class AddEditEmailNotificationModalPage implements OnInit {
+  declare readonly result?: EmailSettingsPara;
+  /** A free place for a new one. */
+  readonly data = input(EMPTY_EMAIL);
+  /** Opened by the tour, which explains it. */
+  readonly tour = input(false);
+
+  protected readonly texts = TEXTS;
+  protected readonly question = {
+    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
+    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
+  };
+  protected readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  private readonly tokens = getEmailTokens(this.translate);
+  protected readonly tokenChoices = this.tokens.map(({ NAME }, value) => ({ value, text: NAME }));
+  protected readonly sources: readonly Choice<number>[] = [
+    { value: SOURCE.DONTSENDAUTO, text: 'EMAIL_NOTIFICATION.CONDITIONS.NEVER' },
+    { value: SOURCE.ALWAYS, text: 'EMAIL_NOTIFICATION.CONDITIONS.ALWAYS' },
+    { value: SOURCE.ALARM, text: 'EMAIL_NOTIFICATION.CONDITIONS.ALARM' },
+    ...Array.from({ length: DIGITAL_INPUTS }, (_, i) => ({
+      value: SOURCE.DIGITALIN1 + i,
+      text: `${this.translate.instant('SHARED.SPF.DIGITAL_INPUT')} ${i + 1}`,
+    })),
+  ];
+
+  private readonly editor = new RecordEditor(EMPTY);
+  protected readonly form = this.editor.formFor(
+    schema<EditedEmail>((email) => {
+      required(email.recipient);
+      deviceText(email.recipient, () => DEFS.SMTP_RECIPIENT_SIZE);
+      required(email.subject);
+      deviceText(email.subject, () => DEFS.SMTP_SUBJECT_SIZE);
+      // The device keeps a line feed behind it.
+      deviceText(email.body, () => DEFS.SMTP_BODY_SIZE - 1);
+      shownIf(email, ({ advancedMessageMode }) => advancedMessageMode, [email.body]);
+      shownIf(email, ({ advancedMessageMode }) => !advancedMessageMode, [email.selectedToken]);
+      shownIf(email, ({ conditionSource }) => conditionSource !== SOURCE.DONTSENDAUTO, [email.conditionTrigger]);
+    }),
+  );
+
+  protected readonly isNew = computed(() => isFree(this.data()));
+  protected readonly isReady = computed(() =>
+    this.isNew() ? this.form().dirty() && this.form().valid() : this.editor.savable(),
+  );
+  protected readonly triggers = computed(() =>
+    this.editor.copy().conditionSource === SOURCE.ALWAYS ? ANY_TIME : AT_EVENTS,
+  );
+  /** The same minutes are an interval or a time of day. */
+  protected readonly timed = computed(() => {
+    const { conditionSource, conditionTrigger } = this.editor.copy();
+    if (conditionSource === SOURCE.DONTSENDAUTO) return undefined;
+    if (conditionTrigger === TRIGGER.CYCLIC) return 'interval';
+    return conditionTrigger === TRIGGER.SPECIALTIME ? 'time' : undefined;
+  });
+  protected readonly bodyFault = computed(() => {
+    const [fault] = this.form.body().errors();
+    if (!fault) return undefined;
+    return fault.kind === 'letters' ? 'SHARED.WESTERN_LETTERS_ONLY' : 'EMAIL_NOTIFICATION.TOO_LONG';
+  });
+
+  ngOnInit(): void {
+    const email = this.data();
+    this.editor.load({ ...email, ...messageOf(email, this.tokens), time: timeText(email.sendTimeDuration) });
+  }
+
+  ionViewDidEnter(): void {
+    if (this.isNew() && !this.tour()) void this.host.querySelector('ion-input')?.setFocus();
+  }
+
+  /** What another source has for its time may not fit this one. */
+  protected conditionChanged(): void {
+    this.editor.editFields({ conditionTrigger: TRIGGER.CYCLIC });
+  }
+
+  protected async addToken(): Promise<void> {
+    const { TITLE: header, MESSAGE: message } = this.translate.instant(`${TEXTS}.PROMPT_ADD_TOKEN`);
+    const { CANCEL, ADD } = this.translate.instant('SHARED.BUTTONS');
+    const { role, typed } = await this.alerts.open({
+      header,
+      message,
+      inputs: this.tokens.map(({ NAME, TOKEN }) => ({ type: 'radio', label: NAME, value: { typed: TOKEN } })),
+      buttons: [
+        { text: CANCEL, role: 'cancel' },
+        { text: ADD, role: 'add' },
+      ],
+    }).answer;
+    if (role === 'add' && typed) this.editor.editFields({ body: `${this.editor.copy().body}${typed}\n` });
+  }
+
+  protected delete(): void {
+    void this.modals.close({ ...EMPTY_EMAIL, resourceIndex: this.data().resourceIndex });
+  }
+
+  protected save(): void {
+    const { advancedMessageMode, selectedToken, time, ...email } = this.editor.copy();
+    const message = { advancedMessageMode, selectedToken, body: email.body };
+    void this.modals.close({
+      ...email,
+      body: bodyOf(this.data(), message, this.tokens),
+      sendTimeDuration: minutesOf(time),
+    });
+  }
+}
