@@ -35,7 +35,8 @@ export class Http {
       async () => {
         // With an empty host the browser would take the first part of the path for it.
         if (!/^https?:\/\/[^/]/.test(url)) throw new PlatformError('failed', `${name}: no host`);
-        const request = { method, headers, body, signal: stop.signal };
+        // A refused login would open the browser's own window for one.
+        const request: RequestInit = { method, headers, body, signal: stop.signal, credentials: 'omit' };
         const reply = await (this.bridged ? overBridge(url, request) : fetch(url, request));
         const { status, statusText } = reply;
         const content = NO_BODY.includes(status) ? null : await reply.arrayBuffer();

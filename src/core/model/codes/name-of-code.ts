@@ -25,7 +25,7 @@ export function describeValue(family: Family, code: number, value: unknown): str
   return `${name} = ${isSecret(name) ? '***' : JSON.stringify(value)}`;
 }
 
-const isSecret = (name: string): boolean => /PASS(WORD|PHRASE)|PIN\b|KEY\b/.test(name);
+const isSecret = (name: string): boolean => /PASS(WORD|PHRASE)|WEBINTERFACE|PIN\b|KEY\b/.test(name);
 
 function parameterAt(family: Family, code: number): string | undefined {
   const { prefix, codes } = FAMILY_CODES[family];
