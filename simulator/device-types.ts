@@ -1,3 +1,4 @@
+import type { IncomingHttpHeaders } from 'node:http';
 import type { Parameter } from '@core/model/codes/parameter';
 import type { Family } from '@core/model/family';
 import type { SharedCodes } from './shared-codes';
@@ -35,8 +36,8 @@ export interface Faults {
   readOnlyOnRelay: boolean;
   /** The command that lets the device join its networks anew is acknowledged before the links are cut. */
   acknowledgesRestart?: boolean;
-  /** What is wrong with the Wi-Fi module, by request: "status" and so on. */
-  wifiModule: Record<string, 'failing' | 'silent' | 'garbled'>;
+  /** What is wrong with the Wi-Fi module, by request: "status" and so on. A number lets so many requests fail. */
+  wifiModule: Record<string, 'failing' | 'silent' | 'garbled' | 'refusing' | number>;
 }
 
 export type LinkKind = 'tcp' | 'websocket' | 'relay';
@@ -62,6 +63,14 @@ export interface Range {
   isSilentlyTaking?(): boolean;
 }
 
+export interface WebRequest {
+  headers: IncomingHttpHeaders;
+  body: Buffer;
+}
+
+/** What the device's web server answers; a number is the status of an error. */
+export type WebReply = Buffer | string | number;
+
 /** What a feature builds its behaviour on. Codes below 0 are left out of everything. */
 export interface DeviceState {
   readonly family: Family;
@@ -78,6 +87,8 @@ export interface DeviceState {
   define(code: number, read: () => Value | undefined, write?: (value: Value) => void): void;
   /** The same for all codes from the first to the last that have no value of their own. */
   defineRange(first: number, last: number, range: Range): void;
+  /** Answers at a path of the device's web server. */
+  serve(path: string, answer: (request: WebRequest) => WebReply): void;
   /** Lets a test ask for something that the device doesn't tell the app. */
   report(name: string, read: () => unknown): void;
   /** Leaves the network for a moment, and with it every link. */

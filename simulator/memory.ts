@@ -3,7 +3,7 @@ import { CodeParaType } from '@core/model/codes/codes-paras';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
 import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
-import type { DeviceState, Parameter, Range, Value } from './device-types';
+import type { DeviceState, Parameter, Range, Value, WebReply, WebRequest } from './device-types';
 import { SharedCodes } from './shared-codes';
 
 interface Entry {
@@ -26,6 +26,8 @@ export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
   private readonly ranges: PlacedRange[] = [];
   private readonly reported = new Map<string, () => unknown>();
+  /** What the device's web server answers, by the path. */
+  readonly webPaths = new Map<string, (request: WebRequest) => WebReply>();
   private readonly timers: ReturnType<typeof setInterval>[] = [];
   private readonly shapes: BankShape[];
   private readonly defined = new Set<number>();
@@ -96,6 +98,10 @@ export class Memory implements DeviceState {
 
   isWritable(code: number): boolean {
     return this.find(code)?.write !== undefined;
+  }
+
+  serve(path: string, answer: (request: WebRequest) => WebReply): void {
+    this.webPaths.set(path, answer);
   }
 
   report(name: string, read: () => unknown): void {

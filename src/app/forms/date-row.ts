@@ -40,7 +40,10 @@ export class DateRow extends Row<string> {
   private readonly limits = computed(() => this.state().metadata(TIME_LIMITS)?.());
   protected readonly hint = computed(() => {
     const limits = this.limits();
-    return limits && this.state().invalid() ? `${this.shown(limits.min)} – ${this.shown(limits.max)}` : '';
+    // A date that nobody has chosen yet is no mistake.
+    return limits && this.date() && this.state().invalid()
+      ? `${this.shown(limits.min)} – ${this.shown(limits.max)}`
+      : '';
   });
 
   protected shown(date: string): string {
