@@ -2,6 +2,7 @@
 export { calibration } from './calibration';
 export { digitalInputs } from './digital-inputs';
 export { dosingPumps } from './dosing-pumps';
+export { dynamicNominalValues } from './dynamic-nominal-values';
 export { energyOptions } from './energy-options';
 export { feedPauses } from './feed-pauses';
 export { feeders } from './feeders';

@@ -2,6 +2,7 @@ import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import { Family } from '@core/model/family';
 import { SensorType } from '@core/model/sensor-type';
 import type { DeviceState, Feature, Parameter } from '../device-types';
+import { presentNominalValue } from './dynamic-nominal-values';
 
 interface Sensor {
   type: SensorType;
@@ -46,6 +47,9 @@ const TEMPERATURE = {
   },
 } satisfies Partial<Sensor>;
 
+/** Switched on, and its measurements are recorded. */
+const PROPERTIES = 3;
+
 const PH_CURVE: Curve = [400, 101, 700, 506];
 
 const SENSORS: Sensor[] = [
@@ -58,6 +62,8 @@ const SENSORS: Sensor[] = [
     readings: [812, 0, 0],
     curve: PH_CURVE,
     counts: 657,
+    // It follows the plan of the second channel.
+    settings: { SENSORPARA1_PROPS: PROPERTIES | 256 | (1 << 9) },
   },
   {
     type: SensorType.REDOX,
@@ -98,8 +104,6 @@ const SENSORS: Sensor[] = [
   },
 ];
 
-/** Switched on, and its measurements are recorded. */
-const PROPERTIES = 3;
 const ALARM_ENABLED = 1;
 const ALARM_STATE = 256;
 const MOST_SENSORS = 32;
@@ -136,7 +140,7 @@ export function countsIn(fluid: number, index: number): number {
 
 export function isSensorInAlarm(device: DeviceState, index: number): boolean {
   const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
-  const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - value('SENSORPARA1_DESVALUE'));
+  const distance = Math.abs(value('SENSORPARA1_ACTVALUE') - presentNominalValue(device, index));
   return (value('SENSORPARA1_ALARMMODE') & ALARM_ENABLED) > 0 && distance > value('SENSORPARA1_ALARMDEVIATION');
 }
 
@@ -149,7 +153,7 @@ export function isSensorControlOn(device: DeviceState, spf: number, index: numbe
   const heats = [DEFS.SPF_SENSORCONTROLUP, DEFS.SPF_SENSORCONTROLUP2, DEFS.SPF_PTC].some((one) => one === spf);
   if (!heats && spf !== DEFS.SPF_SENSORCONTROLDOWN) return undefined;
   const value = (parameter: Parameter) => Number(device.get(device.code(parameter, index)));
-  const missing = (heats ? 1 : -1) * (value('SENSORPARA1_DESVALUE') - value('SENSORPARA1_ACTVALUE'));
+  const missing = (heats ? 1 : -1) * (presentNominalValue(device, index) - value('SENSORPARA1_ACTVALUE'));
   const isOutside = Math.abs(missing) > value('SENSORPARA1_HYST') / 2;
   return isOutside || wasOn === undefined ? missing > 0 : wasOn;
 }
@@ -188,7 +192,7 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   follow(device, code('SENSORPARA1_ACTVALUE2'), third, () => Math.round(slopes[1] * (move() - start)));
 
   device.define(code('SENSORPARA1_ACTSTATE'), () => (isSensorInAlarm(device, index) ? ALARM_STATE : 0));
-  device.define(code('SENSORPARA1_ACTDYNAMICNOMINALVALUE'), () => device.get(code('SENSORPARA1_DESVALUE')));
+  device.define(code('SENSORPARA1_ACTDYNAMICNOMINALVALUE'), () => presentNominalValue(device, index));
 }
 
 /** By the calibration that the device holds now. */

@@ -3,6 +3,7 @@ export * as analysers from './analysers';
 export * as calibration from './calibration';
 export * as digitalInputs from './digital-inputs';
 export * as dosing from './dosing';
+export * as dynamicNominalValue from './dynamic-nominal-value';
 export * as energyOptions from './energy-options';
 export * as feeding from './feeding';
 export * as flowSensors from './flow-sensors';

@@ -7,7 +7,7 @@ import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { keepsMeasurements } from '@core/model/device-abilities';
-import { Family } from '@core/model/family';
+import { Family, isLargeController } from '@core/model/family';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { EMPTY_SENSOR, gaugeUnit, type SensorParas, SENSORTYPESCOUNT } from './sensor-model';
@@ -170,6 +170,15 @@ export const SENSOR_CODES: readonly Row[] = [
     overview: true,
     live: true,
     ...packed<SensorParas>({ isInAlarm: 8, hasError: 9 }),
+  },
+  {
+    ...states,
+    code: 'SENSORPARA1_ACTDYNAMICNOMINALVALUE',
+    when: isLargeController,
+    overview: true,
+    live: { every: 2000, while: ({ UseDynamicNominalValue }) => UseDynamicNominalValue },
+    field: 'dynamicNominalValue',
+    decimals,
   },
   reading(0, 'SENSORPARA1_ACTVALUE'),
   reading(1, 'SENSORPARA1_ACTVALUE1'),

@@ -36,6 +36,8 @@ export interface SensorParas {
   UseDynamicNominalValue: boolean;
   /** Counted from 0. */
   DynamicNominalValueChannel: number;
+  /** What the channel delivers now. */
+  dynamicNominalValue: number | null;
   /** Minutes. One value for all sensors of the device. */
   m_SamplePeriod: number | null;
   signalFilter: number | null;
@@ -94,6 +96,7 @@ export const EMPTY_SENSOR: SensorParas = {
   RecordMeasurement: false,
   UseDynamicNominalValue: false,
   DynamicNominalValueChannel: 0,
+  dynamicNominalValue: null,
   m_SamplePeriod: null,
   signalFilter: null,
   nominalValue: null,

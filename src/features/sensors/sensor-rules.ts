@@ -20,6 +20,8 @@ export interface Offered {
   regulation: boolean;
   waterChange: boolean;
   maintenance: boolean;
+  /** The nominal value can follow a channel. */
+  dynamicNominalValue: boolean;
   calibration: boolean;
 }
 
@@ -40,6 +42,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     const alarm = [row.alarmDisableAtAWC, row.alarmShutoffController, row.alarmDeviation];
     const pulses = [row.offDuringFeedpause, row.pulse_ISO8601, row.pause_ISO8601];
     const controller = [row.operationModeController, ...pulses];
+    const dynamic = [row.UseDynamicNominalValue, row.DynamicNominalValueChannel];
     const fluids = [row.calibrationDataValue1, row.calibrationDataValue2];
     const regulation = [
       row.nominalValue,
@@ -82,6 +85,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     shownIf(row, ({ isVirtualSensor }) => offered.recording && !isVirtualSensor, recording);
     shownIf(row, () => offered.regulation, regulation);
     shownIf(row, () => offered.regulation && isExpert(), [row.signalFilter, ...controller]);
+    shownIf(row, () => offered.dynamicNominalValue && isExpert(), dynamic);
     shownIf(row, () => offered.waterChange, [row.alarmDisableAtAWC]);
     const shownFor = (types: SensorType[], rows: SchemaPath<unknown>[]) =>
       shownIf(row, ({ sensorType }) => types.includes(sensorType), rows);
@@ -92,7 +96,8 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     shownFor([OXYGEN], salinitySource);
     shownFor([CONDUCTANCE_S], [row.densityOffset]);
 
-    editableIf(row, ({ Enabled }) => Enabled, [...unit, row.signalFilter, ...recording, ...regulation]);
+    editableIf(row, ({ Enabled }) => Enabled, [...unit, row.signalFilter, ...recording, ...regulation, ...dynamic]);
+    editableIf(row, ({ UseDynamicNominalValue }) => UseDynamicNominalValue, [row.DynamicNominalValueChannel]);
     editableIf(row, ({ RecordMeasurement }) => RecordMeasurement, [row.m_SamplePeriod]);
     editableIf(row, ({ nightChangeEnabled }) => nightChangeEnabled, nightChange);
     editableIf(row, ({ alarmEnabled }) => alarmEnabled, alarm);

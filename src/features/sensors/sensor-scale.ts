@@ -25,9 +25,14 @@ const onScale = (sensor: SensorParas, value: number): number => toShown(value, n
 
 const valueOf = (sensor: SensorParas): number | null => sensor.m_ActValue[gaugeUnit(sensor)] ?? null;
 
+/** What the sensor is regulated to now. */
+const presentNominal = ({ UseDynamicNominalValue, dynamicNominalValue, nominalValue }: SensorParas): number | null =>
+  UseDynamicNominalValue ? dynamicNominalValue : nominalValue;
+
 /** By the settings: both ends belong to it. */
 function goodRange(sensor: SensorParas): Range | undefined {
-  const { nominalValue, alarmDeviation } = sensor;
+  const { alarmDeviation } = sensor;
+  const nominalValue = presentNominal(sensor);
   if (nominalValue === null || alarmDeviation === null) return undefined;
   return {
     from: onScale(sensor, nominalValue - alarmDeviation),
@@ -54,7 +59,7 @@ export function verdictOf(sensor: SensorParas): Verdict | undefined {
   if (!verdict || isAlarm === null) return verdict;
   if (!isAlarm) return 'good';
   if (verdict !== 'good') return verdict;
-  return valueOf(sensor)! < onScale(sensor, sensor.nominalValue!) ? 'low' : 'high';
+  return valueOf(sensor)! < onScale(sensor, presentNominal(sensor)!) ? 'low' : 'high';
 }
 
 /** The device judges otherwise than the settings would: they may have been changed since they were read. */

@@ -59,6 +59,7 @@ function offeredBy(device: QuarvDevice): Offered {
     regulation: !isPump,
     waterChange: isLarge,
     maintenance: isLarge,
+    dynamicNominalValue: isLarge,
     calibration: supports(device, 'sensor', 'supportCalibrationWizardMinFirmware'),
   };
 }

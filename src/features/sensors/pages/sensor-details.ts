@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
   type Choice,
+  countedChoices,
   HoursRow,
   NumberRow,
   ReadingRow,
@@ -16,10 +17,15 @@ import {
   WritePermissionRequired,
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
+import { Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
+import { isMyQuarvConnectionType } from '@core/link/connection-types';
+import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { CalibrationWizardModal } from '@features/calibration/pages';
+import { DynamicNominalValueChannelDetailsPage } from '@features/dynamic-nominal-value/pages';
 import { SensorSwitchPointsModal } from '../pages';
 import { differenceUnit, hysteresisUnit, nominalUnit } from '../sensor-display';
 import { SensorGauge } from '../sensor-gauge';
@@ -56,6 +62,9 @@ import { SensorMaintenance } from './sensor-maintenance';
     ion-button[expand='block'] {
       margin-top: var(--app-gap);
     }
+    .hint {
+      color: var(--app-soft);
+    }
   `,
 })
 export class SensorDetails {
@@ -64,6 +73,7 @@ export class SensorDetails {
   protected readonly sensor = this.tabs.copy;
   protected readonly isCalibrated = isCalibrated;
   private readonly modals = inject(Modals);
+  private readonly navigation = inject(Navigation);
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
 
@@ -95,6 +105,14 @@ export class SensorDetails {
     this.sources(SensorType.CONDUCTANCE_S, 'SENSORS.VIEW_DETAILS.SALINITY_MANUAL'),
   );
 
+  protected readonly channels = countedChoices([...Array(CHANNELS).keys()]);
+  protected readonly supportsChannelConfiguration = checkSupportDynamicControlChannelConfiguration(this.tabs.device);
+
+  protected goToDynamicNominalValueChannelPage(): void {
+    const { DynamicNominalValueChannel: index } = this.sensor();
+    void this.navigation.push(DynamicNominalValueChannelDetailsPage, { index });
+  }
+
   protected showSwitchPointsList(): void {
     void this.modals.open(SensorSwitchPointsModal, { sensor: this.sensor() });
   }
@@ -116,6 +134,14 @@ export class SensorDetails {
     return [{ value: 0, text: fixed }, ...sensors.map(({ name }, i) => ({ value: i + 1, text: name }))];
   }
 }
+
+/** From which a nominal value can come. */
+const CHANNELS = 8;
+
+/** Their files lie on the controller itself, which the relay doesn't reach. */
+const checkSupportDynamicControlChannelConfiguration = (device: QuarvDevice): boolean =>
+  supports(device, 'sensor', 'supportMedrix4DynamicControlChannelConfigurationMinFirmware') &&
+  !isMyQuarvConnectionType(device.socket.getConnectionType());
 
 const numbered = (first: number, last: number, texts: string): Choice<number>[] =>
   Array.from({ length: last - first + 1 }, (_, i) => ({ value: first + i, text: `${texts}${first + i}` }));

@@ -1,0 +1,78 @@
+import type { Resource } from '@app/feature/bound-rows';
+import type { CodeRow } from '@app/feature/code-row';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { SensorType } from '@core/model/sensor-type';
+import { valueUnit } from './value-type';
+
+/** Where a channel takes its values from. The device knows one more source, which no app offers. */
+export const DynamicNominalValueSourceType = {
+  DNV_SOURCETYPE_NONE: 0,
+  DNV_SOURCETYPE_SENSORVALUE: 1,
+  DNV_SOURCETYPE_FILE: 2,
+} as const;
+
+/** A channel that sensors can take their nominal value from. */
+export interface DynamicNominalValueParas extends Resource {
+  readonly SourceType: number;
+  readonly SensorType: SensorType;
+  /** Added to each value, in the unit of the type. */
+  readonly Offset: number | null;
+  /** The sensor that it follows: the number of its controller on the bus, and its place there, counted from 0. */
+  readonly SensorInMXBGroup: number | null;
+  readonly SensorIndex: number | null;
+  /** A plan of one year holds for every year. */
+  readonly IgnoreYear: boolean;
+}
+
+/** All firmware whose channels can be set up has them in a newer block, in which each code lies so much further on. */
+const NEWER_BLOCK =
+  CODES.CODE_MEDRIX4_DYNAMICNOMINALVALUE1_SOURCETYPE_724 - CODES.CODE_MEDRIX4_DYNAMICNOMINALVALUE1_SOURCETYPE;
+
+const block = { at: 'm_DynamicNominalValueResourceInfo', plus: NEWER_BLOCK } as const;
+
+const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SOURCETYPE', required: true, field: 'SourceType' },
+  // The type tells how many decimals the offset has.
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORYTPE', required: true, field: 'SensorType', dependsOn: ['Offset'] },
+  {
+    ...block,
+    code: 'DYNAMICNOMINALVALUE1_OFFSET',
+    field: 'Offset',
+    decimals: (channel) => valueUnit(channel.SensorType).decimals,
+    dependsOn: ['SensorType'],
+  },
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORINMXBGROUP', field: 'SensorInMXBGroup' },
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORINDEX', field: 'SensorIndex' },
+  {
+    ...block,
+    code: 'DYNAMICNOMINALVALUE1_PROPS',
+    required: true,
+    ...packed<DynamicNominalValueParas>({ IgnoreYear: 0 }),
+  },
+];
+
+export const CHANNELS: Table<DynamicNominalValueParas> = {
+  count: 'm_DynamicNominalValueResourceInfo',
+  empty: {
+    resourceIndex: 0,
+    SourceType: DynamicNominalValueSourceType.DNV_SOURCETYPE_NONE,
+    SensorType: SensorType.TEMP,
+    Offset: null,
+    SensorInMXBGroup: null,
+    SensorIndex: null,
+    IgnoreYear: true,
+  },
+  rows: ROWS,
+};
+
+/** With which the controller's web server is asked for files. */
+interface WebServerLogin extends Resource {
+  readonly WebinterfaceAdminPW: string | null;
+}
+
+export const LOGIN: Table<WebServerLogin> = {
+  empty: { resourceIndex: 0, WebinterfaceAdminPW: null },
+  rows: [{ code: 'WIFI_WEBINTERFACEADMIN', field: 'WebinterfaceAdminPW' }],
+};
