@@ -39,19 +39,19 @@ export class FileRecordsEditor {
   /** Typed or imported, and not yet in the device. */
   private readonly isUnsaved = signal(false);
   readonly mayUpload = computed(() => this.records().length > 0 && !this.isReading());
-  private wasRead = false;
+  /** The table holds what was read, typed or imported. */
+  private isFilled = false;
 
   constructor() {
     askBeforeLeaving(() => this.isUnsaved());
   }
 
-  /** Reads the device's file, unless that was done before. */
+  /** Reads the device's file, unless the table is filled already. */
   async read(channel: number): Promise<void> {
-    if (this.wasRead || this.isReading()) return;
+    if (this.isFilled || this.isReading()) return;
     this.isReading.set(true);
     const file = await this.answerOf(this.transfer.read(channel).pipe(finalize(() => this.isReading.set(false))));
     if (file === undefined) return;
-    this.wasRead = true;
     this.sensorType.set(file?.sensorType ?? 0);
     this.fileIsAvailable.set(!!file);
     this.show(file?.records ?? [], file ? 'CONTENT_TYPE_DNV_UPLOADED_AND_USED' : 'CONTENT_TYPE_NO_FILE_UPLOADED');
@@ -105,6 +105,7 @@ export class FileRecordsEditor {
     content: Content | undefined,
     isUnsaved = false,
   ): void {
+    this.isFilled = true;
     this.records.set(records);
     this.content.set(content);
     this.isUnsaved.set(isUnsaved);

@@ -81,22 +81,21 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
   constructor() {
     super();
     effect(() => {
+      this.editor.type();
       if (this.editor.known() && this.editor.followsFile()) untracked(() => void this.openFile());
     });
   }
 
   /** Values of one type mean nothing to another: pH 8.20 would become 82 °C. */
-  protected readonly mayChangeType = async (type: SensorType): Promise<boolean> => {
-    if (!this.editor.followsFile() || this.fits(type)) return true;
-    const mayChange = await this.mayEmpty();
-    if (!mayChange) this.takeTypeOfFile();
-    return mayChange;
-  };
+  protected readonly mayChangeType = async (type: SensorType): Promise<boolean> =>
+    !this.editor.followsFile() || this.fits(type) || this.mayEmpty();
 
+  /** The device may hold a file that was made for another type. */
   private async openFile(): Promise<void> {
     await this.file.read(this.index());
     const isOther = this.file.records().length > 0 && !this.fits(this.editor.type());
-    if (isOther && this.editor.followsFile() && !(await this.mayEmpty())) this.takeTypeOfFile();
+    if (isOther && this.editor.followsFile() && !(await this.mayEmpty()))
+      this.editor.editFields({ SensorType: this.file.sensorType() });
   }
 
   private fits(type: SensorType): boolean {
@@ -108,10 +107,5 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
     const isAgreed = await this.alerts.ask(TITLE, MESSAGE);
     if (isAgreed) this.file.empty();
     return isAgreed;
-  }
-
-  private takeTypeOfFile(): void {
-    if (this.file.records().length && !this.fits(this.editor.type()))
-      this.editor.editFields({ SensorType: this.file.sensorType() });
   }
 }
