@@ -1,4 +1,4 @@
-import { Component, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -9,6 +9,7 @@ import { ChannelEditor } from '../channel-editor';
 import type { DynamicNominalValueFileRecord } from '../file-records';
 import { FileRecordsEditor } from '../file-records-editor';
 import { DynamicNominalValueFileRecordsAddEditModal } from '../pages';
+import { valueUnit } from '../value-type';
 import { RecordsTable } from './records-table';
 
 /** The file of a channel: its records, how they come in, and how they reach the device. */
@@ -41,7 +42,7 @@ import { RecordsTable } from './records-table';
         </p>
       }
       @if (file.records().length) {
-        <app-records-table [records]="file.records()" [unit]="editor.unit()" (edit)="editRecord($event)" />
+        <app-records-table [records]="file.records()" [unit]="unit()" (edit)="editRecord($event)" />
       }
       <div>
         <ion-button
@@ -105,9 +106,11 @@ import { RecordsTable } from './records-table';
 })
 export class FileRecords {
   readonly channel = input.required<number>();
-  protected readonly editor = inject(ChannelEditor);
+  private readonly editor = inject(ChannelEditor);
   protected readonly file = inject(FileRecordsEditor);
   private readonly modals = inject(Modals);
+  /** That of the records, also while people are asked whether the channel may have another type. */
+  protected readonly unit = computed(() => valueUnit(this.file.sensorType()));
   protected readonly fileToUpload = signal<readonly File[]>([]);
 
   protected import(): void {
