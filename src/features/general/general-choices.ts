@@ -65,27 +65,3 @@ export function choicesFor(device: QuarvDevice, translate: TranslateService) {
     wirelessChannels: radioChannels(getValidationParas(device).modulesValidationParas.PWCValidationParas),
   };
 }
-
-/** Offered for the ambient light. */
-export const PRESET_COLORS: readonly string[] = [
-  'rgb(240, 163, 10)',
-  'rgb(194, 196, 0)',
-  'rgb(250, 104, 0)',
-  'rgb(170, 0, 255)',
-  'rgb(130, 90, 44)',
-  'rgb(106, 0, 255)',
-  'rgb(244, 114, 208)',
-  'rgb(216, 193, 0)',
-  'rgb(0, 80, 239)',
-  'rgb(96, 169, 23)',
-  'rgb(229, 20, 0)',
-  'rgb(162, 0, 37)',
-  'rgb(0, 138, 0)',
-  'rgb(27, 161, 226)',
-  'rgb(216, 0, 115)',
-  'rgb(109, 135, 100)',
-  'rgb(0, 171, 169)',
-  'rgb(118, 96, 138)',
-  'rgb(100, 118, 135)',
-  'rgb(122, 59, 63)',
-];

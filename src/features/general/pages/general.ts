@@ -5,6 +5,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import { addIcons } from 'ionicons';
 import { lockClosed, lockOpen } from 'ionicons/icons';
+import { DEVICE_COLORS } from '@app/feature/device-colors';
 import { DetailsPage } from '@app/feature/details-page';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import {
@@ -26,7 +27,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { isDosingPump } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
-import { choicesFor, PRESET_COLORS } from '../general-choices';
+import { choicesFor } from '../general-choices';
 import type { GeneralParas } from '../general-codes';
 import { GeneralEditor } from '../general-editor';
 import { generalOf } from '../general.provider';
@@ -70,7 +71,7 @@ export class GeneralPage extends DetailsPage<GeneralParas> {
   protected readonly canIdentify = supports(this.device, 'general', 'identifyLuminaireMinFirmware');
   protected readonly isDosingPump = isDosingPump(this.device);
   protected readonly choices = choicesFor(this.device, inject(TranslateService));
-  protected readonly presetColors = PRESET_COLORS;
+  protected readonly presetColors = DEVICE_COLORS;
 
   /** Puts the phone's time or date into its row. */
   protected setLocal(field: 'time_ISO8601' | 'date_ISO8601'): void {
