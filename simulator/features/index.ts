@@ -1,5 +1,6 @@
 // What the simulated devices do, a line for each feature. A device leaves out what its family lacks.
 export { calibration } from './calibration';
+export { controlPad } from './control-pad';
 export { digitalInputs } from './digital-inputs';
 export { dosingPumps } from './dosing-pumps';
 export { dynamicNominalValues } from './dynamic-nominal-values';

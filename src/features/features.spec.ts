@@ -29,7 +29,6 @@ const YET_TO_BE_BUILT: string[] = [
   'page-api-test',
   'page-backup-restore-wizard',
   'page-change-lirraKQ-model-modal',
-  'quarv-control-pad-tabs',
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',

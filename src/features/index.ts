@@ -25,3 +25,4 @@ export * as switches from './switches';
 export * as system from './system';
 export * as timers from './timers';
 export * as touchKeys from './touch-keys';
+export * as touchDisplays from './touch-displays';

@@ -1,0 +1,34 @@
+import type { Resource } from '@app/feature/bound-rows';
+import type { Unit } from '@app/forms';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import type { SensorType } from '@core/model/sensor-type';
+
+/**
+ * From where to where a display draws the curve of a sensor, in steps of the display: it divides what the sensor can measure into
+ * so many.
+ */
+export interface SensorRange extends Resource {
+  readonly name: string;
+  readonly steps: number;
+  /** What a step stands for, in the first unit of the sensor's type. */
+  readonly unit: Unit;
+  readonly TouchMin: number | null;
+  readonly TouchMax: number | null;
+}
+
+interface Sensor extends Resource {
+  readonly name?: string;
+  readonly sensorType: SensorType;
+}
+
+/** Of which only the ends have still to be read. */
+export function unreadRange(device: QuarvDevice, sensor: Sensor, steps: number): SensorRange {
+  const { resourceIndex, name = '', sensorType } = sensor;
+  const { measureRangeMin = 0, measureRangeMax = 100 } = getValidationParas(device).sensor[sensorType] ?? {};
+  const text = GetSensorDescription(sensorType)?.pUnit[0] ?? '';
+  const factor = (measureRangeMax - measureRangeMin) / steps;
+  const unit = { text, decimals: 2, factor, offset: measureRangeMin, whole: true };
+  return { resourceIndex, name, steps, unit, TouchMin: null, TouchMax: null };
+}
