@@ -98,3 +98,12 @@ it('fails when the device refuses, and offers no device that the controller cann
   await wait(10_000);
   expect(programming.outcome()).toBe('SLIDE_ERROR');
 });
+
+it('ends when the device stays silent', async () => {
+  const { simulated, wait, tap, choose } = await connected();
+  const programming = choose('FLASH_1');
+  simulated.faults.silent = true;
+  expect(tap(programming, 'next')).toBe(ProgrammingStep.PROGRAM);
+  await wait(75_000);
+  expect([programming.slides.currentStep().ID, programming.outcome()]).toEqual([ProgrammingStep.DONE, 'SLIDE_UNKNOWN']);
+});
