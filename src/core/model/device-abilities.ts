@@ -19,3 +19,12 @@ export const hasWifiFirmware = (device: QuarvDevice): boolean =>
   device instanceof QuarvDeviceRoder2
     ? device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
     : device.family !== Family.Medrix3;
+
+/** It can have a lightbar on its bus too. */
+export const knowsBusLightbar = (device: QuarvDevice): boolean => supports(device, 'lirraLightbar', 'minMXBFirmware');
+
+export const knowsLightbar3 = (device: QuarvDevice): boolean =>
+  supports(device, 'lirraLightbar', 'lirraLB3TypeMinFirmware');
+
+/** Of a lightbar that isn't a Corvane. */
+export const lightbarColorsCount = (device: QuarvDevice): number => (knowsLightbar3(device) ? 18 : 10);

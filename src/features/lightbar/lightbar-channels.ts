@@ -1,6 +1,7 @@
+import { lightbarColorsCount } from '@core/model/device-abilities';
 import { getLightbarColorNameKeyFromColorCode } from '@core/model/light-colors';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { knowsLightbar3, LIGHTBAR_TYPE } from './lightbar-codes';
+import { LIGHTBAR_TYPE } from './lightbar-codes';
 
 /** One colour of a lightbar, or one output of a splitter. */
 export interface LightbarChannel {
@@ -29,7 +30,7 @@ export function channelsOf(device: QuarvDevice, type: number | null): readonly L
     case LIGHTBAR_TYPE.CORVANE:
       return splitterOutputs;
     case LIGHTBAR_TYPE.LIGHTBAR3:
-      return colors(knowsLightbar3(device) ? 18 : 10);
+      return colors(lightbarColorsCount(device));
     default:
       return [];
   }

@@ -2,6 +2,7 @@ import type { Resource } from '@app/feature/bound-rows';
 import { byteList } from '@app/feature/byte-list';
 import type { CodeRow } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
+import { knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -20,11 +21,8 @@ export interface LirraLightbarPara
 
 export const LIGHTBAR_TYPE = { NONE: 0, LIGHTBAR1AND2: 1, CORVANE: 2, LIGHTBAR3: 3 } as const;
 
-export const knowsBusLightbar = (device: QuarvDevice): boolean => supports(device, 'lirraLightbar', 'minMXBFirmware');
 export const knowsCorvane = (device: QuarvDevice): boolean =>
   supports(device, 'lirraLightbar', 'typeCorvaneMinFirmware');
-export const knowsLightbar3 = (device: QuarvDevice): boolean =>
-  supports(device, 'lirraLightbar', 'lirraLB3TypeMinFirmware');
 /** The first small controllers know one kind of lightbar, and take it for granted. */
 const hasType = (device: QuarvDevice): boolean => device.family !== Family.MedrixMini || knowsCorvane(device);
 

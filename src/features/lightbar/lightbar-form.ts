@@ -1,21 +1,20 @@
 import { Component, computed, inject, input } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { LinkRow } from '@app/feature/link-row';
 import { NumberRow, RowGroup, SelectRow, SettingsForm } from '@app/forms';
-import { Navigation } from '@app/navigation/navigation';
 import { DEVICE } from '@app/services/current-device';
-import { SystemPage } from '@features/system/pages';
+import { knowsLightbar3 } from '@core/model/device-abilities';
 import { LightChoices } from './light-choices';
 import type { LightbarChannel } from './lightbar-channels';
-import { knowsCorvane, knowsLightbar3, LIGHTBAR_TYPE } from './lightbar-codes';
+import { knowsCorvane, LIGHTBAR_TYPE } from './lightbar-codes';
 import { ControllerLightbarEditor, type LightbarEditor } from './lightbar-editor';
 
 /** The settings of one lightbar, on the controller or on its bus. "Save" saves both. */
 @Component({
   selector: 'app-lightbar-form',
-  imports: [IonIcon, IonItem, IonToggle, NumberRow, RowGroup, SelectRow, SettingsForm, TranslatePipe],
+  imports: [IonItem, IonToggle, LinkRow, NumberRow, RowGroup, SelectRow, SettingsForm, TranslatePipe],
   templateUrl: './lightbar-form.html',
   styles: ':host { display: contents; }',
 })
@@ -25,7 +24,6 @@ export class LightbarForm {
   readonly hasPort = input(false);
 
   private readonly device = inject(DEVICE);
-  private readonly navigation = inject(Navigation);
   private readonly translate = inject(TranslateService);
   protected readonly saving = inject(ControllerLightbarEditor);
   protected readonly choices = inject(LightChoices).all;
@@ -50,9 +48,5 @@ export class LightbarForm {
     const [output, channel] = splitter;
     const [one, other] = ['SPLITTER', 'CHANNEL'].map((word) => this.translate.instant(`LIRRA_LIGHTBAR.${word}`));
     return `${one} ${output} - ${other} ${channel}`;
-  }
-
-  protected goToSystemPage(): void {
-    void this.navigation.push(SystemPage);
   }
 }

@@ -5,7 +5,7 @@ import { maintenances } from '@simulator/features/maintenances';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { CHANNELS } from './lirra-kq-maintenance';
-import { lightsCount } from './output-codes';
+import { lightbarColorsCount } from '@core/model/device-abilities';
 import type { MaintenancePara } from './maintenance-model';
 import { maintenancesOf, runningMaintenancesOf } from './maintenance.provider';
 
@@ -118,7 +118,7 @@ it.each<[Model, firmware: number, lights: number, codes: string[]]>([
     .map(([field, value]) => [field, other(value)]);
   const written = (await save(Object.fromEntries(changes))).map((write) => write.replace(/( of \d+)?: .*/, ''));
   expect([...new Set(written)].filter((name) => !/^\d/.test(name))).toEqual(codes);
-  expect([resourceIndex, description, lightsCount(device)]).toEqual([2, '', lights]);
+  expect([resourceIndex, description, lightbarColorsCount(device)]).toEqual([2, '', lights]);
 });
 
 it.each<[Model, start: number, stop: number]>([

@@ -1,20 +1,16 @@
 import type { CodeRow, SeveralFields } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
 import { CodeParaType } from '@core/model/codes/codes-paras';
+import { knowsBusLightbar, knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { isLightUsed, lightByte, percentOf } from './light-byte';
 import type { Dimmed, MaintenancePara } from './maintenance-model';
 
-const knowsBusLightbar = (device: QuarvDevice): boolean => supports(device, 'lirraLightbar', 'minMXBFirmware');
-const knowsLightbar3 = (device: QuarvDevice): boolean => supports(device, 'lirraLightbar', 'lirraLB3TypeMinFirmware');
 /** The first firmware with a bus lightbar keeps what it does elsewhere. */
 const knowsLongBusLightbar = (device: QuarvDevice): boolean =>
   supports(device, 'maintenance', 'longBusLightbarMinFirmware');
-
-/** How many colours of a lightbar a maintenance can set, whichever lightbar there is. */
-export const lightsCount = (device: QuarvDevice): number => (knowsLightbar3(device) ? 18 : 10);
 
 type Row = CodeRow<MaintenancePara>;
 type Fields = SeveralFields<MaintenancePara>;

@@ -1,6 +1,7 @@
+import { lightbarColorsCount } from '@core/model/device-abilities';
 import { GetColorNameForChannel, getLightbarColorNameKeyFromColorCode } from '@core/model/light-colors';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { interfacesCount, lightsCount } from './output-codes';
+import { interfacesCount } from './output-codes';
 import type { Dimmed, MaintenancePara } from './maintenance-model';
 
 /** What people choose together in one modal. */
@@ -20,7 +21,7 @@ const numbered = (count: number, output: (index: number) => Output): Output[] =>
   Array.from({ length: count }, (_, index) => output(index));
 
 const lights = (kind: 'light' | 'busLight', device: QuarvDevice, suffix = '') =>
-  numbered(lightsCount(device), (index) => ({
+  numbered(lightbarColorsCount(device), (index) => ({
     name: getLightbarColorNameKeyFromColorCode(index),
     suffix,
     used: `${kind}Used${index}`,

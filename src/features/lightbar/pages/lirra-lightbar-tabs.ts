@@ -4,9 +4,10 @@ import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { knowsBusLightbar } from '@core/model/device-abilities';
 import { isLargeController } from '@core/model/family';
 import { LightChoices } from '../light-choices';
-import { knowsBusLightbar, knowsCorvane } from '../lightbar-codes';
+import { knowsCorvane } from '../lightbar-codes';
 import { BusLightbarEditor, ControllerLightbarEditor } from '../lightbar-editor';
 import { LightbarForm } from '../lightbar-form';
 

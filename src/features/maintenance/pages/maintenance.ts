@@ -1,14 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
+import { LinkRow } from '@app/feature/link-row';
 import { ChoiceRows, NumberRow, PickRow, RowGroup, SettingsForm, TextRow, ToggleRow, ValueRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { Navigation } from '@app/navigation/navigation';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { Family, isLuminaire } from '@core/model/family';
-import { SystemPage } from '@features/system/pages';
 import { MaintenanceButton } from '../maintenance-button';
 import { watchesPower } from '../maintenance-codes';
 import { MaintenanceEditor } from '../maintenance-editor';
@@ -34,7 +32,7 @@ const OF_LUMINAIRES: readonly Group[] = [{ name: 'channels', text: 'MAINTENANCE.
   selector: 'app-maintenance',
   imports: [
     ChoiceRows,
-    IonIcon,
+    LinkRow,
     MaintenanceButton,
     NumberRow,
     PageHeader,
@@ -52,7 +50,6 @@ const OF_LUMINAIRES: readonly Group[] = [{ name: 'channels', text: 'MAINTENANCE.
 export class MaintenancePage extends DetailsPage<MaintenancePara> {
   private readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
-  private readonly navigation = inject(Navigation);
   private readonly translate = inject(TranslateService);
   private readonly running = runningMaintenancesOf(this.device);
   protected readonly editor = inject(MaintenanceEditor);
@@ -81,9 +78,5 @@ export class MaintenancePage extends DetailsPage<MaintenancePara> {
   protected async edit(group: OutputGroup): Promise<void> {
     const changes = await this.modals.open(MaintenanceAdvancedModal, { group, maintenance: this.editor.copy() });
     if (changes) this.editor.editFields(changes);
-  }
-
-  protected goToSystemPage(): void {
-    void this.navigation.push(SystemPage);
   }
 }
