@@ -40,8 +40,9 @@ export class Access {
     const current = this.find(code);
     const mayWrite = this.memory.isWritable(code) && !(this.link === 'relay' && this.faults.readOnlyOnRelay);
     const value = current !== undefined && mayWrite ? decode(current) : undefined;
-    this.trace(value === undefined ? 'refuse' : 'write', code, value);
-    if (value === undefined) return false;
+    const isTaken = value !== undefined && this.memory.takes(code, value);
+    this.trace(isTaken ? 'write' : 'refuse', code, value);
+    if (!isTaken) return false;
     this.memory.set(code, value);
     this.writes.push({ code, value });
     return this.memory.rangeOf(code)?.isSilentlyTaking?.() ? undefined : true;

@@ -89,6 +89,8 @@ export interface DeviceState {
   defineRange(first: number, last: number, range: Range): void;
   /** Answers at a path of the device's web server. */
   serve(path: string, answer: (request: WebRequest) => WebReply): void;
+  /** Refuses what is written to a code over a link, unless it fits. */
+  takeOnly(code: number, isFit: (value: Value) => boolean): void;
   /** Lets a test ask for something that the device doesn't tell the app. */
   report(name: string, read: () => unknown): void;
   /** Leaves the network for a moment, and with it every link. */

@@ -25,7 +25,6 @@ const AWAY: Record<LinkKind, number> = { tcp: 2000, websocket: 2000, relay: 8000
 class Device implements SimulatedDevice {
   readonly name: string;
   readonly cloudId: number;
-  readonly serialNumber: number;
   readonly faults: Faults;
   readonly log: LogEntry[] = [];
   readonly writes: { code: number; value: Value }[] = [];
@@ -53,7 +52,6 @@ class Device implements SimulatedDevice {
     };
     this.name = name;
     this.cloudId = identity.cloudId;
-    this.serialNumber = identity.serialNumber;
     this.faults = {
       silent: false,
       dropRequests: 0,
@@ -95,6 +93,10 @@ class Device implements SimulatedDevice {
     const stopped = [this.busServer, this.webServer].map((server) => new Promise((done) => server.close(done)));
     this.closeLinks();
     await Promise.all(stopped);
+  }
+
+  get serialNumber(): number {
+    return Number(this.get(this.memory.code('SERIALNUMBER'))) >>> 0;
   }
 
   get clockOffset(): number {

@@ -1,4 +1,5 @@
 import { CONSTANTS } from '@core/model/constants';
+import { DEVICE_NUMBERS } from '@core/model/device-numbers';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { answersCatalogue, CLOUD_HOST } from './catalogue';
 import { Cloud } from './cloud';
@@ -15,6 +16,8 @@ interface FleetDevice extends DeviceOptions {
   productId: number;
   /** One of the `DEVICEMODEL_` constants. */
   model: number;
+  /** The model's part of the serial number, where something depends on it. */
+  deviceNumber?: number;
   /** Has no Wi-Fi module, and so only the TCP port of the device bus. */
   isWired?: boolean;
 }
@@ -49,6 +52,7 @@ const DEVICES: FleetDevice[] = [
     name: 'Reef light',
     productId: PRODUCT_IDS.PRODUCTID_LIRRA_KQ7_B,
     model: CONSTANTS.DEVICEMODEL_LIRRAKQ7,
+    deviceNumber: DEVICE_NUMBERS.DEVICENUMBER_LIRRAKQ7B_BLACK,
     firmwareVersion: 123,
   },
   {
@@ -129,7 +133,8 @@ export class Fleet {
   private async add(model: FleetDevice): Promise<FleetEntry> {
     const index = this.models.size;
     const cloudId = 123456 + index;
-    const serialNumber = 12185001 + index;
+    const { deviceNumber = DEVICE_NUMBERS.DEVICENUMBER_MEDRIX_41 } = model;
+    const serialNumber = 12_000_001 + 1000 * deviceNumber + index;
     this.models.set(cloudId, model);
     const device = await startDevice({
       ...model,

@@ -31,6 +31,7 @@ export class Memory implements DeviceState {
   private readonly timers: ReturnType<typeof setInterval>[] = [];
   private readonly shapes: BankShape[];
   private readonly defined = new Set<number>();
+  private readonly conditions = new Map<number, (value: Value) => boolean>();
   readonly shared: SharedCodes = new SharedCodes(this);
 
   constructor(
@@ -88,6 +89,14 @@ export class Memory implements DeviceState {
 
   defineRange(first: number, last: number, range: Range): void {
     if (first >= 0) this.ranges.push({ ...range, first, last });
+  }
+
+  takeOnly(code: number, isFit: (value: Value) => boolean): void {
+    this.conditions.set(code, isFit);
+  }
+
+  takes(code: number, value: Value): boolean {
+    return this.conditions.get(code)?.(value) ?? true;
   }
 
   /** The range to which a code without a value of its own belongs. */

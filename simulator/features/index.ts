@@ -11,6 +11,7 @@ export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
 export { lightbars } from './lightbars';
 export { maintenances } from './maintenances';
+export { modelChange } from './model-change';
 export { modules } from './modules';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';

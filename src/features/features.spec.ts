@@ -28,7 +28,6 @@ const YET_TO_BE_BUILT: string[] = [
   'medrix-touch-tabs',
   'page-api-test',
   'page-backup-restore-wizard',
-  'page-change-lirraKQ-model-modal',
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',

@@ -88,10 +88,10 @@ export class QuarvManagedDevicesProvider {
     return this.devices().at(-1)!.ID!;
   }
 
-  /** Changes these fields of an entry as it is by then; does nothing when the entry is gone. */
-  updateDevice(id: number | undefined, changes: Partial<ManagedDevice>): void {
+  /** Changes these fields of an entry as it is by then, and tells whether that could be stored; nothing when the entry is gone. */
+  updateDevice(id: number | undefined, changes: Partial<ManagedDevice>): Promise<boolean> {
     const copies = deepClone(changes);
-    this.change((devices) => {
+    return this.change((devices) => {
       const updated = devices.map((device) => (device.ID === id ? { ...device, ...copies, ID: id } : device));
       return withOneDefault(updated, id);
     });
@@ -154,10 +154,10 @@ export class QuarvManagedDevicesProvider {
     return !MyQuarvDevice || this.settings.allSettings().MyQuarvActive;
   }
 
-  private change(edit: (devices: readonly ManagedDevice[]) => readonly ManagedDevice[]): void {
-    void this.list.change(edit).then((isStored) => {
-      if (!isStored) this.overlays.notStoredToast();
-    });
+  private async change(edit: (devices: readonly ManagedDevice[]) => readonly ManagedDevice[]): Promise<boolean> {
+    const isStored = await this.list.change(edit);
+    if (!isStored) this.overlays.notStoredToast();
+    return isStored;
   }
 
   private async write(devices: readonly ManagedDevice[]): Promise<StoredDevices | undefined> {

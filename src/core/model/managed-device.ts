@@ -24,6 +24,8 @@ export class ManagedDevice {
   declare MyQuarvID?: number;
   declare Firmwareversion?: number;
   declare SerialNumber?: number;
+  /** What a luminaire was to get in place of its serial number, until it has it. */
+  declare UnfinishedSerialNumber?: number;
   /** What the device has said that it is. */
   declare ProductID?: number;
   EnableLocalSave = false;

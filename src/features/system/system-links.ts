@@ -1,5 +1,5 @@
 import type { PageLink } from '@app/feature/link-row';
-import { Family, isDosingPump, isLargeController } from '@core/model/family';
+import { isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 
 /** Where the system page leads. */
@@ -14,9 +14,8 @@ export const LINKS = {
   },
   model: {
     page: 'page-change-lirraKQ-model-modal',
-    text: 'SYSTEM.CHANGE_MODEL',
+    text: 'SYSTEM.MODAL_CHANGE_LIRRAKQ_MODEL.TITLE',
     isModal: true,
-    when: ({ family }) => family === Family.KQ7,
   },
   pumps: {
     page: 'page-mxb-config-modal',

@@ -10,6 +10,7 @@ import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
 import { Family, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
+import { ModelChange } from '../model-change/model-change';
 import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
 import { SystemEditor } from '../system-editor';
 import { LINKS } from '../system-links';
@@ -33,7 +34,7 @@ const numbered = (count: number, first: number): Choice<number>[] =>
     TranslatePipe,
     ValueRow,
   ],
-  providers: [SystemEditor],
+  providers: [ModelChange, SystemEditor],
   templateUrl: './system.html',
 })
 export class SystemPage extends DetailsPage<SystemParas> {
@@ -45,6 +46,7 @@ export class SystemPage extends DetailsPage<SystemParas> {
   protected readonly system = this.editor.copy;
   protected readonly links: Record<keyof typeof LINKS, PageLink> = LINKS;
 
+  protected readonly canChangeModel = inject(ModelChange).isOffered;
   protected readonly firmware = ((this.device.firmwareVersion ?? 0) / 100).toFixed(2);
   /** The others only tell who they are. */
   protected readonly hasSettings = isLargeController(this.device);
