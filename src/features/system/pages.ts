@@ -3,7 +3,10 @@ import { texts } from './texts';
 
 const page = pagesWith(texts);
 
-export const ChangeLirraKQModelModalPage = page('page-change-lirraKQ-model-modal', () =>
+export const ChangeLirraKQModelModal = page('page-change-lirraKQ-model-modal', () =>
   import('./modals/change-model-modal').then((m) => m.ChangeLirraKQModelModalPage),
+);
+export const MyQuarvModal = page('myquarv-modal', () =>
+  import('./modals/my-quarv-modal').then((m) => m.MyQuarvModalPage),
 );
 export const SystemPage = page('system', () => import('./pages/system').then((m) => m.SystemPage));

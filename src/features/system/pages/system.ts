@@ -8,8 +8,10 @@ import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
+import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { Family, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
+import { CloudAccess } from '../cloud/cloud-access';
 import { ModelChange } from '../model-change/model-change';
 import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
 import { SystemEditor } from '../system-editor';
@@ -25,6 +27,7 @@ const numbered = (count: number, first: number): Choice<number>[] =>
   selector: 'app-system',
   imports: [
     ChoiceRows,
+    CloudAccess,
     LinkRow,
     LocaleDateFormatPipe,
     PageHeader,
@@ -48,8 +51,9 @@ export class SystemPage extends DetailsPage<SystemParas> {
 
   protected readonly canChangeModel = inject(ModelChange).isOffered;
   protected readonly firmware = ((this.device.firmwareVersion ?? 0) / 100).toFixed(2);
-  /** The others only tell who they are. */
-  protected readonly hasSettings = isLargeController(this.device);
+  /** Over the cloud the others only tell who they are. */
+  protected readonly hasSettings =
+    isLargeController(this.device) || !isMyQuarvConnectionType(this.device.socket.getConnectionType());
   protected readonly watchesPower = watchesPower(this.device);
   protected readonly isExpert = inject(SettingsProvider).allSettings().ExpertMode;
 
