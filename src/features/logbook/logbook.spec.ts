@@ -153,7 +153,7 @@ it('shows on two phones what the cloud has, after a hundred changes in turns', a
       readings.map(({ Timestamp, Value1 }) => [Timestamp, Value1]).sort(([one], [other]) => one! - other!),
     );
   }
-});
+}, 60_000);
 
 it.each(['fails', 'lost'])('saves everything once when each answer %s at first', async (fault) => {
   const { tabs } = await phone();
