@@ -24,5 +24,6 @@ export { progLogic } from './prog-logic';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';
 export { switches } from './switches';
+export { textCommands } from './text-commands';
 export { timers } from './timers';
 export { touchKeys } from './touch-keys';

@@ -24,6 +24,7 @@ export const urls = (appLanguage: string) => {
       PAGE_DEVICES: help,
       PAGE_IONW: `${help}/ion-warden`,
       PAGE_KHW: `${help}/kh-warden`,
+      TEXT_COMMANDS: `${help}/text-commands`,
       PAGE_WEBCAM: `${help}/app#webcam`,
       ARTICLE_CONTROL_KQ7_VIA_MD: `${help}/kq7-with-controller`,
       ARTICLE_EXPANSION_CARD_INSTALLATION: `${help}/expansion-cards`,

@@ -3,6 +3,7 @@ import { texts } from './texts';
 
 const page = pagesWith(texts);
 
+export const ApiTestPage = page('page-api-test', () => import('./pages/api-test').then((m) => m.ApiTestPage));
 export const ChangeLirraKQModelModal = page('page-change-lirraKQ-model-modal', () =>
   import('./modals/change-model-modal').then((m) => m.ChangeLirraKQModelModalPage),
 );
