@@ -2,12 +2,12 @@ import { Family } from '@core/model/family';
 import type { DeviceState, Feature, Parameter, Value } from '../device-types';
 
 const ACCOUNT: Partial<Record<Parameter, Value>> = {
-  SMTP_SERVERDOMAIN: 'mail.example.com',
+  SMTP_SERVERDOMAIN: 'smtp.example',
   SMTP_ACCESSMODE: 4,
   SMTP_PORT: 587,
   SMTP_ACCOUNT: 'owner',
   SMTP_PASSWORD: 'Coral-and-salt',
-  SMTP_SENDER: 'reef@example.com',
+  SMTP_SENDER: 'a@b.example',
   SMTP_USERNAME: 'Reef tank',
 };
 /** 192.168.0.1, without encryption. */

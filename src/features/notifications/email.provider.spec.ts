@@ -31,7 +31,7 @@ async function open(model: 'Medrix4' | 'Medrix3' = 'Medrix4', firmwareVersion = 
 }
 
 it.each([
-  ['Medrix4', 753, { host: 'mail.example.com', requiresAuthentication: true, encrypted: true }],
+  ['Medrix4', 753, { host: 'smtp.example', requiresAuthentication: true, encrypted: true }],
   ['Medrix3', 650, { host: '192.168.0.1', requiresAuthentication: true, encrypted: false }],
   ['Medrix3', 603, { host: '192.168.0.1', requiresAuthentication: null, encrypted: null }],
 ] as const)('reads the account and the e-mails of a %s with firmware %s', async (model, firmware, account) => {
