@@ -19,8 +19,9 @@ interface Question {
 }
 
 /**
- * The frame of a modal: a header that closes it without a result, its content, and the button that ends it. Toolbars
- * in it stand below the title, and a button marked `footer` beside the one that ends it.
+ * The frame of a modal: a header that closes it without a result, its content, and the button that ends it, as the
+ * keyboard's submit key does in any row. Toolbars in it stand below the title, and a button marked `footer` beside the
+ * one that ends it.
  */
 @Component({
   selector: 'app-modal-frame',
@@ -41,7 +42,12 @@ interface Question {
       </ion-toolbar>
       <ng-content select="ion-toolbar" />
     </ion-header>
-    <ion-content><ng-content /></ion-content>
+    <ion-content>
+      <form novalidate (submit)="submit($event)">
+        <ng-content />
+        <input type="submit" hidden />
+      </form>
+    </ion-content>
     @if (action(); as text) {
       <ion-footer>
         <ion-toolbar>
@@ -60,7 +66,7 @@ interface Question {
       </ion-footer>
     }
   `,
-  styles: ':host { display: contents; }',
+  styles: ':host, form { display: contents; }',
 })
 export class ModalFrame {
   readonly heading = input.required<string>();
@@ -76,6 +82,11 @@ export class ModalFrame {
   protected readonly modal = inject(OpenModal, { optional: true });
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
+
+  protected submit(event: Event): void {
+    event.preventDefault();
+    if (this.ready()) this.finish();
+  }
 
   /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
   protected finish(): void {

@@ -34,14 +34,13 @@ export class Slide {
   selector: 'app-wizard-frame',
   imports: [IonButton, IonFooter, IonToolbar, ModalFrame, NgTemplateOutlet, TranslatePipe],
   template: `
-    <app-modal-frame action="" [heading]="heading()">
-      <form class="page" aria-live="polite" novalidate (submit)="submit($event)">
+    <app-modal-frame action="" [heading]="heading()" (done)="submit()">
+      <div class="page" aria-live="polite">
         @for (slide of shown(); track slide) {
           <div [class.back]="back()"><ng-container [ngTemplateOutlet]="slide.template" /></div>
         }
         <ng-content />
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
     @let step = slides().currentStep();
     <ion-footer>
@@ -126,8 +125,7 @@ export class WizardFrame {
   }
 
   /** By the keyboard's key in any row. */
-  protected submit(event: Event): void {
-    event.preventDefault();
+  protected submit(): void {
     if (this.slides().HasNext()) this.slides().nextStep();
   }
 

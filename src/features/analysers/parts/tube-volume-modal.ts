@@ -24,7 +24,7 @@ const UNITS = [
       [ready]="form().dirty() && form().valid()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <app-row-group>
           <app-number-row
             label="APP.MODAL_TUBE_VOLUME.TUBE_DIAMETER"
@@ -40,8 +40,7 @@ const UNITS = [
             [value]="volume()"
           />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

@@ -23,7 +23,7 @@ const DEFAULT = 100;
       [ready]="editor.savable()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <accordion-list [title]="'ENERGY_OPTIONS.MODAL_POWER_BALANCING.INFO_TITLE' | translate">
           <p>{{ 'ENERGY_OPTIONS.MODAL_POWER_BALANCING.INFO_MESSAGE' | translate }}</p>
         </accordion-list>
@@ -32,8 +32,7 @@ const DEFAULT = 100;
             <app-slider-row unit="%" [label]="channel.name" [field]="channel.factor" />
           }
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
       <ion-button footer expand="block" fill="outline" (click)="loadDefaults()">
         {{ 'ENERGY_OPTIONS.MODAL_POWER_BALANCING.DEFAULT_SETTINGS' | translate }}
       </ion-button>

@@ -23,7 +23,7 @@ const FOUR = countedChoices([0, 1, 2, 3]);
       [ready]="form().dirty() && form().valid()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <p>{{ 'FLOWSENSORS.MODAL_ALARM_SETTINGS.DESCRIPTION' | translate }}</p>
         <app-row-group>
           <app-number-row
@@ -44,8 +44,7 @@ const FOUR = countedChoices([0, 1, 2, 3]);
             [choices]="FOUR"
           />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

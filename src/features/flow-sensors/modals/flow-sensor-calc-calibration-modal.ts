@@ -35,7 +35,7 @@ export const amountPerPulse = ({ model, bypassMode, bypassAmount }: Setup): numb
       [ready]="form().valid()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <app-row-group>
           <app-select-row label="FLOWSENSORS.MODAL_CALC_CALIBRATION.MODEL" [field]="form.model" [choices]="models" />
           <app-toggle-row label="FLOWSENSORS.MODAL_CALC_CALIBRATION.BYPASS" [field]="form.bypassMode" />
@@ -50,8 +50,7 @@ export const amountPerPulse = ({ model, bypassMode, bypassAmount }: Setup): numb
             [value]="amount() ?? '–'"
           />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

@@ -24,15 +24,14 @@ import { ModalFrame } from '@app/widgets/modal-frame';
           {{ 'GENERAL.MODAL_PIN.REMOVE_PIN' | translate }}
         </ion-button>
       }
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <p>{{ 'GENERAL.MODAL_PIN.MESSAGE' | translate }}</p>
         <app-row-group>
           <app-text-row digits type="password" label="GENERAL.MODAL_PIN.OLD" [field]="form.oldPin" />
           <app-text-row digits type="password" label="GENERAL.MODAL_PIN.NEW" [field]="form.newPin" />
           <app-text-row digits type="password" label="GENERAL.MODAL_PIN.REPEAT" [field]="form.repeatPin" />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

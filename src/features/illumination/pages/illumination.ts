@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
@@ -15,7 +14,7 @@ import { IlluminationTabsPage } from '../pages';
 /** The illumination channels and how bright they are. */
 @Component({
   selector: 'app-illumination',
-  imports: [IlluminationGauge, IonContent, IonIcon, ListCard, ListPagesBar, PageHeader, TranslatePipe],
+  imports: [IlluminationGauge, ListCard, ListContent, ListPagesBar, PageHeader, TranslatePipe],
   templateUrl: './illumination.html',
 })
 export class IlluminationPage {

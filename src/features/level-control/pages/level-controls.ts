@@ -1,6 +1,5 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { TranslatePipe } from '@ngx-translate/core';
+import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
@@ -11,25 +10,14 @@ import { LevelControlsSettingsPage } from '../pages';
 /** The level controls of a device, with what they do now. */
 @Component({
   selector: 'app-level-controls',
-  imports: [IonContent, LevelControlRow, ListPagesBar, TranslatePipe],
+  imports: [LevelControlRow, ListContent, ListPagesBar],
   template: `
     <app-list-pages [of]="list" />
-    <ion-content>
-      @if (list.isEmpty()) {
-        <p class="nothing">{{ 'LEVEL_CONTROLS.NONE_INSTALLED' | translate }}</p>
-      } @else {
-        <div class="page">
-          <div class="group">
-            @for (control of list.records(); track control.resourceIndex) {
-              <app-level-control-row chevron [control]="control" (details)="list.open(control)" />
-            }
-            @for (place of list.awaited(); track place.resourceIndex) {
-              <div class="place"></div>
-            }
-          </div>
-        </div>
+    <app-list-content none="LEVEL_CONTROLS.NONE_INSTALLED" [of]="list">
+      @for (control of list.records(); track control.resourceIndex) {
+        <app-level-control-row chevron [control]="control" (details)="list.open(control)" />
       }
-    </ion-content>
+    </app-list-content>
   `,
   styles: `
     :host {
@@ -38,8 +26,8 @@ import { LevelControlsSettingsPage } from '../pages';
     app-level-control-row {
       padding-inline: var(--app-pad);
     }
-    .place {
-      min-height: 101px;
+    app-list-content {
+      --place-height: 101px;
     }
   `,
 })

@@ -34,7 +34,7 @@ interface Edit {
       <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
         {{ 'SHARED.BUTTONS.DELETE' | translate }}
       </ion-button>
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <app-row-group>
           <app-value-row label="LOGBOOK.CATEGORY" [value]="category().SourceName" />
           @for (row of rows(); track row.label) {
@@ -44,8 +44,7 @@ interface Edit {
           <app-value-row label="LOGBOOK.DATE" [value]="event().time_ISO8601 | localeDateFormat: 'L'" />
           <app-value-row label="LOGBOOK.TIME" [value]="event().time_ISO8601 | localeDateFormat: 'LT'" />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

@@ -24,7 +24,7 @@ const TEXTS: Record<OutputGroup, { title: string; advice: string }> = {
   imports: [ModalFrame, NumberRow, RowGroup, ToggleRow, TranslatePipe, UsedRow],
   template: `
     <app-modal-frame [heading]="texts().title | translate" [ready]="editor.savable()" (done)="save()">
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <p>{{ texts().advice | translate }}</p>
         <app-row-group>
           @for (output of outputs(); track output.label) {
@@ -41,8 +41,7 @@ const TEXTS: Record<OutputGroup, { title: string; advice: string }> = {
             </app-used-row>
           }
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

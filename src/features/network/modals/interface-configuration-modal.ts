@@ -22,14 +22,13 @@ import { mayKnowPasswords } from '../network.provider';
   imports: [AddressRows, ModalFrame, RowGroup, ToggleRow, TranslatePipe, WirelessRows],
   template: `
     <app-modal-frame [heading]="names[kind()] | translate" [ready]="editor.savable()" (done)="apply()">
-      <form class="page cards" novalidate (submit)="$event.preventDefault(); apply()">
+      <div class="page cards">
         <app-row-group>
           <app-toggle-row label="NETWORK.ACTIVE" [field]="form.isActive" />
         </app-row-group>
         <app-wireless-rows [form]="form" />
         <app-address-rows [form]="form" />
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

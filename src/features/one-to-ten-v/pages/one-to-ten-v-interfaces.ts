@@ -1,24 +1,22 @@
 import { Component, computed, inject } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { pulseOutline } from 'ionicons/icons';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { ListContent } from '@app/feature/list-content';
+import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { SettingsProvider } from '@app/services/settings';
+import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
 import { supports } from '@core/model/limits/supports';
 import { getInterfaceFunctions, sourceOf } from '../interface-functions';
 import { oneToTenVInterfacesOf } from '../one-to-ten-v.provider';
@@ -31,24 +29,17 @@ addIcons({ pulseOutline });
   selector: 'app-1to10v-interfaces',
   imports: [
     IonButton,
-    IonContent,
     IonFooter,
-    IonIcon,
-    IonItem,
-    IonLabel,
     IonToolbar,
+    ListContent,
+    ListPagesBar,
+    ListRow,
     LocaleNumberPipe,
     PageHeader,
-    SegmentBar,
     TranslatePipe,
     WritePermissionRequired,
   ],
   templateUrl: './one-to-ten-v-interfaces.html',
-  styles: `
-    ion-item {
-      --min-height: 4rem;
-    }
-  `,
 })
 export class OneToTenVInterfacesPage {
   private readonly device = inject(DEVICE);

@@ -16,14 +16,13 @@ import { ModalFrame } from '@app/widgets/modal-frame';
       [ready]="form().dirty() && form().valid()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <p>{{ 'SENSORS.VIEW_DETAILS.MODAL_TEMP_CALIBRATION.DESCRIPTION' | translate }}</p>
         <app-row-group>
           <app-number-row label="SENSORS.VIEW_DETAILS.MODAL_TEMP_CALIBRATION.ADC1" [field]="form.ADC1" />
           <app-number-row label="SENSORS.VIEW_DETAILS.MODAL_TEMP_CALIBRATION.ADC2" [field]="form.ADC2" />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

@@ -1,7 +1,6 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListContent } from '@app/feature/list-content';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
 import { ListCard } from '@app/widgets/list-card';
@@ -13,32 +12,20 @@ import { sensorsOf } from '../sensor.provider';
 /** The sensors of a controller and what they measure. */
 @Component({
   selector: 'app-sensors',
-  imports: [IonContent, IonIcon, ListCard, PageHeader, SensorGauge, TranslatePipe],
+  imports: [ListCard, ListContent, PageHeader, SensorGauge, TranslatePipe],
   template: `
     <ion-header [heading]="'SENSORS.TITLE' | translate" />
-    <ion-content>
-      @if (list.isEmpty()) {
-        <div class="nothing">
-          <ion-icon name="thermometer-outline" aria-hidden="true" />
-          {{ 'SENSORS.NONE_INSTALLED' | translate }}
-        </div>
-      } @else {
-        <div class="page cards">
-          @for (sensor of list.records(); track sensor.resourceIndex) {
-            <app-list-card
-              [heading]="sensor.name + (sensor.isVirtualSensor ? ' ' + ('SENSORS.VIRTUAL_SENSOR' | translate) : '')"
-              [description]="sensor.description"
-              (click)="list.open(sensor)"
-            >
-              <app-sensor-gauge size="100" [sensor]="sensor" />
-            </app-list-card>
-          }
-          @for (place of list.awaited(); track place.resourceIndex) {
-            <div class="place"></div>
-          }
-        </div>
+    <app-list-content cards icon="thermometer-outline" none="SENSORS.NONE_INSTALLED" [of]="list">
+      @for (sensor of list.records(); track sensor.resourceIndex) {
+        <app-list-card
+          [heading]="sensor.name + (sensor.isVirtualSensor ? ' ' + ('SENSORS.VIRTUAL_SENSOR' | translate) : '')"
+          [description]="sensor.description"
+          (click)="list.open(sensor)"
+        >
+          <app-sensor-gauge size="100" [sensor]="sensor" />
+        </app-list-card>
       }
-    </ion-content>
+    </app-list-content>
   `,
 })
 export class SensorsPage {

@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { syncOutline } from 'ionicons/icons';
+import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import { RecordList } from '@app/feature/record-list';
@@ -21,7 +20,7 @@ addIcons({ syncOutline });
 /** The magnetic stirrers of a device, and a manual mode to switch them by hand. */
 @Component({
   selector: 'app-stirrers',
-  imports: [IonContent, IonIcon, IonToolbar, ListPagesBar, ManualModeToggle, PageHeader, StirrerRow, TranslatePipe],
+  imports: [IonToolbar, ListContent, ListPagesBar, ManualModeToggle, PageHeader, StirrerRow, TranslatePipe],
   template: `
     <ion-header [heading]="'STIRRERS.TITLE' | translate">
       <app-list-pages [of]="list" />
@@ -31,25 +30,11 @@ addIcons({ syncOutline });
         </ion-toolbar>
       }
     </ion-header>
-    <ion-content>
-      @if (list.isEmpty()) {
-        <div class="nothing">
-          <ion-icon name="sync-outline" aria-hidden="true" />
-          {{ 'STIRRERS.NONE_INSTALLED' | translate }}
-        </div>
-      } @else {
-        <div class="page">
-          <div class="group">
-            @for (stirrer of list.records(); track stirrer.resourceIndex) {
-              <app-stirrer-row chevron [stirrer]="stirrer" [disabled]="mode.enabled()" (details)="list.open(stirrer)" />
-            }
-            @for (place of list.awaited(); track place.resourceIndex) {
-              <div class="place"></div>
-            }
-          </div>
-        </div>
+    <app-list-content icon="sync-outline" none="STIRRERS.NONE_INSTALLED" [of]="list">
+      @for (stirrer of list.records(); track stirrer.resourceIndex) {
+        <app-stirrer-row chevron [stirrer]="stirrer" [disabled]="mode.enabled()" (details)="list.open(stirrer)" />
       }
-    </ion-content>
+    </app-list-content>
   `,
   styles: 'app-stirrer-row { --row-inset: var(--app-pad); }',
 })

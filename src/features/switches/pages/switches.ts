@@ -1,10 +1,9 @@
 import { Component, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonContent } from '@ionic/angular/ion-content';
 import { IonFooter } from '@ionic/angular/ion-footer';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import { RecordList } from '@app/feature/record-list';
@@ -23,10 +22,9 @@ import { SwitchRow } from '../switch-row';
   selector: 'app-switches',
   imports: [
     IonButton,
-    IonContent,
     IonFooter,
-    IonIcon,
     IonToolbar,
+    ListContent,
     ListPagesBar,
     ManualModeToggle,
     PageHeader,

@@ -15,13 +15,12 @@ import { ModalFrame } from '@app/widgets/modal-frame';
       [heading]="'SYSTEM.MODAL_MYQUARV.TITLE' | translate"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()">
+      <div class="page">
         <p>{{ 'SYSTEM.MODAL_MYQUARV.QUARVDEVICEMUSTBECONNECTED' | translate }}</p>
         <app-row-group>
           <app-text-row label="SYSTEM.MODAL_MYQUARV.DEVICE_DESCRIPTION" [field]="form.description" />
         </app-row-group>
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })

@@ -1,12 +1,10 @@
 import { Component, inject } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonItem } from '@ionic/angular/ion-item';
-import { IonLabel } from '@ionic/angular/ion-label';
 import { TranslatePipe } from '@ngx-translate/core';
+import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
 import { DEVICE } from '@app/services/current-device';
+import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
 import { TimerTabsPage } from '../pages';
 import { timersOf } from '../timer.provider';
@@ -14,41 +12,21 @@ import { timersOf } from '../timer.provider';
 /** The timers of a controller or a dosing pump, with the names that people gave them. */
 @Component({
   selector: 'app-timers',
-  imports: [IonContent, IonIcon, IonItem, IonLabel, ListPagesBar, PageHeader, TranslatePipe],
+  imports: [ListContent, ListPagesBar, ListRow, PageHeader, TranslatePipe],
   template: `
     <ion-header [heading]="'TIMERS.TITLE' | translate">
       <app-list-pages [of]="list" />
     </ion-header>
-    <ion-content>
-      @if (list.isEmpty()) {
-        <div class="nothing">
-          <ion-icon name="time-outline" aria-hidden="true" />
-          {{ 'TIMERS.NONE_INSTALLED' | translate }}
-        </div>
-      } @else {
-        <div class="page">
-          <div class="group">
-            @for (timer of list.records(); track timer.resourceIndex) {
-              <div>
-                <ion-item button detail (click)="list.open(timer)">
-                  <ion-label>
-                    <h2>{{ 'TIMERS.TIMER' | translate }} {{ timer.resourceIndex + 1 }}</h2>
-                    @if (timer.description) {
-                      <p>{{ timer.description }}</p>
-                    }
-                  </ion-label>
-                </ion-item>
-              </div>
-            }
-            @for (place of list.awaited(); track place.resourceIndex) {
-              <div class="place"></div>
-            }
-          </div>
-        </div>
+    <app-list-content icon="time-outline" none="TIMERS.NONE_INSTALLED" [of]="list">
+      @for (timer of list.records(); track timer.resourceIndex) {
+        <app-list-row
+          [heading]="('TIMERS.TIMER' | translate) + ' ' + (timer.resourceIndex + 1)"
+          [description]="timer.description"
+          (click)="list.open(timer)"
+        />
       }
-    </ion-content>
+    </app-list-content>
   `,
-  styles: 'ion-item { --min-height: 4rem; }',
 })
 export class TimersPage {
   protected readonly list = new RecordList(timersOf(inject(DEVICE)), { details: TimerTabsPage, pageSize: 8 });

@@ -16,7 +16,7 @@ import type { SensorRange } from '../sensor-range';
       [ready]="editor.savable()"
       (done)="save()"
     >
-      <form class="page" novalidate (submit)="$event.preventDefault(); save()" (focusout)="fillIn()">
+      <div class="page" (focusout)="fillIn()">
         @for (range of editor.copy().ranges; track range.resourceIndex; let i = $index) {
           @let row = form.ranges[i]!;
           <app-row-group [heading]="range.name">
@@ -32,8 +32,7 @@ import type { SensorRange } from '../sensor-range';
             />
           </app-row-group>
         }
-        <input type="submit" hidden />
-      </form>
+      </div>
     </app-modal-frame>
   `,
 })
