@@ -8,8 +8,8 @@ const NOT_ALLOWED = 'This is no simulated device. Others are reached by name: np
 /** Lends a browser what it lacks, TCP and the replies of other servers, but only to reach the given targets. */
 export class Bridge {
   constructor(
-    /** Which port of this machine answers in place of an address ("host:port"). */
-    private readonly addresses: Record<string, number>,
+    /** Which port of this machine answers in place of an address ("host:port"), for whoever asks. */
+    private readonly addressesFor: (request: IncomingMessage) => Record<string, number>,
     /** Further hosts that may be reached, at any port. */
     private readonly hosts: string[],
   ) {}
@@ -26,7 +26,7 @@ export class Bridge {
     const { 'x-bridge-url': address, ...headers } = request.headers;
     const url = URL.parse(String(address));
     if (!url?.protocol.startsWith('http')) return refuse('The header "x-bridge-url" must hold an HTTP address.');
-    const target = this.find(url.hostname, Number(url.port) || (url.protocol === 'https:' ? 443 : 80));
+    const target = this.find(request, url.hostname, Number(url.port) || (url.protocol === 'https:' ? 443 : 80));
     if (!target) return refuse(NOT_ALLOWED);
 
     const send = url.protocol === 'https:' && !target.isSimulated ? httpsRequest : httpRequest;
@@ -46,7 +46,7 @@ export class Bridge {
     serveWebSocket(server, '/bridge/tcp', (webSocket, request) => {
       const { searchParams } = urlOf(request);
       const [host, port] = [searchParams.get('host') ?? '', Number(searchParams.get('port'))];
-      const target = this.find(host, port);
+      const target = this.find(request, host, port);
       if (!target) return webSocket.close(1008, NOT_ALLOWED);
 
       const socket = connect({ ...target, noDelay: true });
@@ -59,9 +59,14 @@ export class Bridge {
     });
   }
 
-  private find(host: string, port: number): { host: string; port: number; isSimulated: boolean } | undefined {
-    const isLocal = ['localhost', '127.0.0.1'].includes(host) && Object.values(this.addresses).includes(port);
-    const simulated = isLocal ? port : this.addresses[`${host}:${port}`];
+  private find(
+    request: IncomingMessage,
+    host: string,
+    port: number,
+  ): { host: string; port: number; isSimulated: boolean } | undefined {
+    const addresses = this.addressesFor(request);
+    const isLocal = ['localhost', '127.0.0.1'].includes(host) && Object.values(addresses).includes(port);
+    const simulated = isLocal ? port : addresses[`${host}:${port}`];
     if (simulated) return { host: '127.0.0.1', port: simulated, isSimulated: true };
     return this.hosts.includes(host) && port > 0 && port < 65536 ? { host, port, isSimulated: false } : undefined;
   }

@@ -3,20 +3,33 @@ import { text } from 'node:stream/consumers';
 import { Bridge } from './bridge';
 import { command, commandCloud, inspect, inspectCloud } from './control';
 import type { Fleet } from './fleet';
+import { type Phone, Phones } from './phone';
+import { urlOf } from './servers';
 import { serveFile } from './static-files';
 
 /**
  * The server behind a page under development: lends the browser what it lacks under "/bridge", lets tests reach the
- * devices under "/control", and serves the files of a folder if one is given.
+ * devices under "/control", and serves the files of a folder if one is given. A page opened with `?phone=` has a phone of
+ * its own under "/phone".
  */
 export function developmentServer(fleet: Fleet, hosts: string[], folder?: string): Server {
-  const bridge = new Bridge(fleet.info.addresses, hosts);
+  const phones = new Phones((os) => fleet.newPhone(os));
+  const addressesFor = (request: IncomingMessage) => (phones.of(request) ?? fleet.browser).addresses;
+  const bridge = new Bridge(addressesFor, hosts);
+  const open = async (folder: string, request: IncomingMessage, response: ServerResponse) => {
+    const os = urlOf(request).searchParams.get('phone');
+    if (os) await phones.hand(os, request, response);
+    serveFile(folder, request, response);
+  };
   const server = createServer((request, response) => {
     const [, area, name = '', part] = (request.url ?? '').split(/[/?]/);
-    if (area === 'control') void control(fleet, name, part, request, response);
+    const phone = phones.of(request);
+    if (area === 'control') void control(fleet, phone, name, part, request, response);
+    else if (area === 'phone' && phone) void phone.answer(request, response);
     else if (area === 'bridge' && name === 'http') bridge.forwardHttp(request, response);
-    else if (area === 'bridge' && name === 'fleet') sendJson(response, JSON.stringify({ ...fleet.info, hosts }));
-    else if (folder) serveFile(folder, request, response);
+    else if (area === 'bridge' && name === 'fleet')
+      sendJson(response, JSON.stringify({ ...fleet.info, addresses: addressesFor(request), hosts }));
+    else if (folder) void open(folder, request, response);
     else response.writeHead(404).end();
   });
   bridge.serveTcp(server);
@@ -25,20 +38,28 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
 
 /**
  * "/control/<cloud id>" tells a device's state and takes commands; with "/<code>" after it, it tells that code's value, and
- * with "/twin" it starts another device of the kind and tells where that one is. "/control/cloud" does the same for the cloud.
+ * with "/twin" it starts another device of the kind and tells where that one is. "/control/cloud" does the same for the cloud,
+ * "/control/phone" for the phone of whoever asks.
  */
 async function control(
   fleet: Fleet,
+  phone: Phone | undefined,
   cloudId: string,
   part: string | undefined,
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
   const { cloud } = fleet;
-  const device = fleet.devices.find((device) => String(device.cloudId) === cloudId);
-  if (!device && cloudId !== 'cloud') return void response.writeHead(404).end('No device has this cloud id.');
+  const devices = [...(phone ?? fleet.browser).devices, ...fleet.devices];
+  const device = devices.find((device) => String(device.cloudId) === cloudId);
+  if (!device && cloudId !== 'cloud' && !(phone && cloudId === 'phone'))
+    return void response.writeHead(404).end('No device has this cloud id.');
   try {
     const isPost = request.method === 'POST';
+    if (phone && cloudId === 'phone') {
+      if (isPost) phone.change(JSON.parse(await text(request)));
+      return sendJson(response, JSON.stringify({ ...phone.settings, calls: phone.calls }));
+    }
     if (!device) {
       if (isPost) commandCloud(cloud, await text(request));
       return sendJson(response, inspectCloud(cloud));

@@ -7,7 +7,9 @@ import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
+import { newDevice } from './new-device';
 import { KH_WARDEN, NEW_ON_BUS, ON_BUS } from './fleet-bus';
+import { Phone } from './phone';
 import { type Relay, startRelay } from './relay';
 import { serveFile } from './static-files';
 
@@ -77,6 +79,24 @@ const DEVICES: FleetDevice[] = [
   },
 ];
 
+/** Those that come out of their boxes only now. Each phone has them for itself. */
+const NEW_DEVICES: DeviceOptions[] = [
+  {
+    name: 'New controller',
+    productId: PRODUCT_IDS.PRODUCTID_MEDRIX_41,
+    firmwareVersion: 754,
+    cloudId: 27374275,
+    serialNumber: 12119101,
+  },
+  {
+    name: 'New luminaire',
+    productId: PRODUCT_IDS.PRODUCTID_LIRRA_KQ8_A,
+    firmwareVersion: 205,
+    cloudId: 983211,
+    serialNumber: 12119102,
+  },
+];
+
 /** What the development build reads about a device. */
 export interface FleetEntry {
   name: string;
@@ -99,7 +119,10 @@ export class Fleet {
     addresses: {} as Record<string, number>,
   };
   readonly cloud: Cloud;
+  /** Stands for all who aren't phones. */
+  readonly browser = new Phone('web', this.info.addresses);
   private readonly models = new Map<number, FleetDevice>();
+  private readonly unpacked: SimulatedDevice[] = [];
   private relay?: Relay;
 
   /** `told` gets the e-mails that the cloud sends. */
@@ -119,6 +142,14 @@ export class Fleet {
       serveFile(CLOUD_PAGE, request, response);
     });
     this.info.addresses[`${CLOUD_HOST}:443`] = this.relay.port;
+    await this.unpackFor(this.browser);
+  }
+
+  /** A phone that a test has for itself. */
+  async newPhone(os: string): Promise<Phone> {
+    const phone = new Phone(os, this.info.addresses);
+    await this.unpackFor(phone);
+    return phone;
   }
 
   /** Starts a further device like one of these, for a test that wants one of its own. */
@@ -127,7 +158,14 @@ export class Fleet {
   }
 
   async stop(): Promise<void> {
-    await Promise.all([...this.devices, this.relay].map((server) => server?.stop()));
+    await Promise.all([...this.devices, ...this.unpacked, this.relay].map((server) => server?.stop()));
+  }
+
+  private async unpackFor(phone: Phone): Promise<void> {
+    const others = Object.values(features).filter((feature) => feature !== features.network);
+    for (const model of NEW_DEVICES)
+      phone.devices.push(await startDevice({ ...model, features: [...others, newDevice] }));
+    this.unpacked.push(...phone.devices);
   }
 
   private async add(model: FleetDevice): Promise<FleetEntry> {
@@ -166,10 +204,5 @@ export class Fleet {
   }
 }
 
-/**
- * The first device answers as if the phone had joined its own access point. The others have addresses that belong to no
- * real network. All stay the same from one start to the next.
- */
-function hostOf(index: number): string {
-  return index ? `198.18.${index >> 8}.${index & 255}` : '192.168.4.1';
-}
+/** Addresses that belong to no real network, and stay the same from one start to the next. */
+const hostOf = (index: number) => `198.18.${(index + 1) >> 8}.${(index + 1) & 255}`;

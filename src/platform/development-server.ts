@@ -23,13 +23,8 @@ export interface Fleet {
 /** What the development server lends a browser: "tcp" as a WebSocket, "http" for the replies of other servers. */
 export const bridge = (path: string): URL => new URL(`/bridge/${path}`, location.href);
 
-let asked: Promise<Fleet> | undefined;
-
-export function fleet(): Promise<Fleet> {
-  asked ??= fetch(bridge('fleet')).then((reply) => reply.json());
-  asked.catch(() => (asked = undefined));
-  return asked;
-}
+/** Asked anew each time: a new device moves to the home network, and a phone from one network to another. */
+export const fleet = (): Promise<Fleet> => fetch(bridge('fleet')).then((reply) => reply.json());
 
 /**
  * The address at which a WebSocket is answered: by a simulated device or service, or by the address itself if the server was
