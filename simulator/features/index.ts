@@ -21,6 +21,7 @@ export { network } from './network';
 export { oneToTenV } from './one-to-ten-v';
 export { emails } from './emails';
 export { progLogic } from './prog-logic';
+export { pushEvents } from './push-events';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';
 export { switches } from './switches';

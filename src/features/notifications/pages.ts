@@ -9,3 +9,6 @@ export const EmailNotificationPage = page('email-notification', () =>
 export const AddEditEmailNotificationModal = page('add-edit-email-notification-modal', () =>
   import('./modals/add-edit-email-notification-modal').then((m) => m.AddEditEmailNotificationModalPage),
 );
+export const NotificationsPage = page('notifications', () =>
+  import('./pages/notifications').then((m) => m.NotificationsPage),
+);
