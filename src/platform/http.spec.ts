@@ -23,6 +23,19 @@ it('gives the reply whatever its status', async () => {
   expect((await send()).status).toBe(204);
 });
 
+it('tells how far a long reply has come, also a compressed one', async () => {
+  const chunks = new ReadableStream({
+    start(body) {
+      for (const chunk of ['ab', 'cd', 'ef']) body.enqueue(new TextEncoder().encode(chunk));
+      body.close();
+    },
+  });
+  answer(async () => new Response(chunks, { headers: { 'content-length': '4' } }));
+  const parts: number[] = [];
+  const reply = await TestBed.inject(Http).send({ url, told: (part) => parts.push(part) });
+  expect([await reply.text(), parts]).toEqual(['abcdef', [0.5, 1, 1]]);
+});
+
 it('fails without a reply, in time, and without telling secrets', async () => {
   answer(async () => new Response('nobody there', { headers: { 'x-bridge-failed': 'true' } }));
   await expect(send()).rejects.toMatchObject({ kind: 'failed', message: `GET ${url}: nobody there` });

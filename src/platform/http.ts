@@ -10,6 +10,8 @@ export interface HttpRequest {
   body?: string | URLSearchParams | FormData | Uint8Array<ArrayBuffer>;
   /** The longest wait for the whole reply, in milliseconds. */
   limit?: number;
+  /** Hears how far a long reply has come, from 0 to 1, where that is known. */
+  told?: (part: number) => void;
 }
 
 const NO_BODY = [204, 205, 304];
@@ -26,7 +28,7 @@ export class Http {
   );
 
   /** The reply, whatever its status, once it is complete. Fails when there is none. */
-  send({ url, method = 'GET', headers, body, limit = 30000 }: HttpRequest): Promise<Response> {
+  send({ url, method = 'GET', headers, body, limit = 30000, told }: HttpRequest): Promise<Response> {
     const stop = new AbortController();
     // Without its query and credentials, which may be secret.
     const name = `${method} ${url.replace(/[^/]*@|\?.*/g, '')}`;
@@ -39,12 +41,27 @@ export class Http {
         const request: RequestInit = { method, headers, body, signal: stop.signal, credentials: 'omit' };
         const reply = await (this.bridged ? overBridge(url, request) : fetch(url, request));
         const { status, statusText } = reply;
-        const content = NO_BODY.includes(status) ? null : await reply.arrayBuffer();
+        const content = NO_BODY.includes(status) ? null : await (told ? followed(reply, told) : reply).arrayBuffer();
         return new Response(content, { status, statusText, headers: reply.headers });
       },
       limit,
     ).finally(() => stop.abort());
   }
+}
+
+/** A compressed reply is longer than it is announced. */
+function followed(reply: Response, told: (part: number) => void): Response {
+  if (!reply.body) return reply;
+  const length = Number(reply.headers.get('content-length'));
+  let received = 0;
+  const count = new TransformStream<Uint8Array, Uint8Array>({
+    transform(chunk, next) {
+      received += chunk.length;
+      if (length) told(Math.min(1, received / length));
+      next.enqueue(chunk);
+    },
+  });
+  return new Response(reply.body.pipeThrough(count));
 }
 
 /** A browser may not read the replies of other servers: the development server passes them on. */
