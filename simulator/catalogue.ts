@@ -1,36 +1,49 @@
 import { createHash } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { GetDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
+import { firmwareFile } from './firmware-file';
 import { urlOf } from './servers';
 
 /** Stands for the cloud service in builds for development. */
 export const CLOUD_HOST = 'cloud.test';
 
-const FILE = '/firmware/Medrix4_V754.mhx';
-const FILE_CONTENT = 'S0030000FC\nS9030000FC\n';
 const DATE = Date.UTC(2026, 10, 18) / 1000;
+const { PRODUCTID_MEDRIX_4: MEDRIX_4 } = PRODUCT_IDS;
+const ON_BUS = 255;
 
-/** The firmware catalogue of the cloud, with a newer firmware for the simulated controllers; false: for something else. */
+/** Newer firmware than that of the simulated devices. */
+const NEWER = [
+  { DeviceClass: GetDeviceClass(MEDRIX_4), ProductID: [MEDRIX_4], MxbDeviceType: [], Version: 754, name: 'MXBFILE-13' },
+  { DeviceClass: ON_BUS, ProductID: [], MxbDeviceType: [2, 7], Version: 109, name: 'MXBFILE-06' },
+];
+
+const inEnglish = (Value: string) => [{ Language: 'EN', Value }];
+
+const FILES = NEWER.map(({ name, ...entry }) => {
+  const path = `/firmware/${name}_V${entry.Version}.mhx`;
+  const content = firmwareFile(name, entry.Version);
+  const Checksum = inEnglish(createHash('md5').update(content).digest('hex'));
+  return {
+    path,
+    content,
+    entry: { ...entry, Date: DATE, DownloadUrl: inEnglish(`https://${CLOUD_HOST}${path}`), Checksum },
+  };
+});
+
+/** The firmware catalogue of the cloud, and the files that it names; false: for something else. */
 export function answersCatalogue(request: IncomingMessage, response: ServerResponse): boolean {
   const { pathname } = urlOf(request);
   const isCatalogue = pathname === '/firmware/QuarvFirmwareCollection.json';
-  if (!isCatalogue && pathname !== FILE) return false;
+  const file = FILES.find(({ path }) => path === pathname);
+  if (!isCatalogue && !file) return false;
   if (isCatalogue) response.writeHead(200, { 'content-type': 'application/json' });
-  response.end(isCatalogue ? JSON.stringify(collection()) : FILE_CONTENT);
+  response.end(file?.content ?? JSON.stringify(collection()));
   return true;
 }
 
-function collection() {
-  const inEnglish = (value: string) => [{ Language: 'EN', Value: value }];
-  const checksum = createHash('md5').update(FILE_CONTENT).digest('hex');
-  const file = { Date: DATE, DownloadUrl: inEnglish(`https://${CLOUD_HOST}${FILE}`), Checksum: inEnglish(checksum) };
-  const medrix4 = PRODUCT_IDS.PRODUCTID_MEDRIX_4;
-  return {
-    version: 3,
-    Timestamp: DATE,
-    QuarvDevice: [
-      { ...file, DeviceClass: GetDeviceClass(medrix4), ProductID: [medrix4], MxbDeviceType: [], Version: 754 },
-    ],
-    EspModule: {},
-  };
-}
+const collection = () => ({
+  version: 3,
+  Timestamp: DATE,
+  QuarvDevice: FILES.map(({ entry }) => entry),
+  EspModule: {},
+});

@@ -8,6 +8,8 @@ interface Commands {
   faults?: Partial<Faults>;
   clockOffset?: number;
   closeLinks?: boolean;
+  /** What features report, by their names. */
+  change?: Record<string, object>;
 }
 
 // In JSON, bytes and sets of codes are lists.
@@ -23,7 +25,7 @@ export function inspect(device: SimulatedDevice, code: string | undefined): stri
 
 /** Does what a test tells. */
 export function command(device: SimulatedDevice, json: string): void {
-  const { set = {}, faults = {}, clockOffset, closeLinks }: Commands = JSON.parse(json);
+  const { set = {}, faults = {}, change = {}, clockOffset, closeLinks }: Commands = JSON.parse(json);
   for (const [code, value] of Object.entries(set)) {
     device.set(Number(code), Array.isArray(value) ? new Uint8Array(value) : value);
   }
@@ -31,6 +33,7 @@ export function command(device: SimulatedDevice, json: string): void {
   if (faults.refuse) device.faults.refuse = new Set(faults.refuse);
   if (faults.mute) device.faults.mute = new Set(faults.mute);
   if (clockOffset !== undefined) device.clockOffset = clockOffset;
+  for (const [name, value] of Object.entries(change)) device.change(name, value);
   if (closeLinks) device.closeLinks();
 }
 

@@ -91,8 +91,10 @@ export interface DeviceState {
   serve(path: string, answer: (request: WebRequest) => WebReply): void;
   /** Refuses what is written to a code over a link, unless it fits. */
   takeOnly(code: number, isFit: (value: Value) => boolean): void;
-  /** Lets a test ask for something that the device doesn't tell the app. */
-  report(name: string, read: () => unknown): void;
+  /** Lets a test ask for something that the device doesn't tell the app, and change it. */
+  report(name: string, read: () => unknown, change?: (value: object) => void): void;
+  /** Gets all that arrives, and takes it unless it is for the device itself. */
+  passOn(take: (bytes: Uint8Array, answer: (bytes: Uint8Array) => void) => boolean): void;
   /** Leaves the network for a moment, and with it every link. */
   restartNetwork(): void;
   /** Runs an action once a second, for readings that drift and states that change. */
@@ -131,6 +133,8 @@ export interface SimulatedDevice {
   readonly writes: { code: number; value: Value }[];
   /** What its features report to tests, by their names. */
   readonly reports: Readonly<Record<string, unknown>>;
+  /** Changes something that a feature reports. */
+  change(name: string, value: object): void;
   /** Minutes that the device's clock is ahead of this machine's. */
   clockOffset: number;
   get(code: number): Value | undefined;

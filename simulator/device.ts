@@ -111,6 +111,14 @@ class Device implements SimulatedDevice {
     return this.memory.reports();
   }
 
+  change(name: string, value: object): void {
+    this.memory.change(name, value);
+  }
+
+  passesOn(bytes: Uint8Array, answer: (bytes: Uint8Array) => void): boolean {
+    return this.memory.taker?.(bytes, answer) ?? false;
+  }
+
   get(code: number): Value | undefined {
     return this.memory.get(code);
   }

@@ -3,6 +3,12 @@ import type { BusDevice } from './features/bus-devices';
 /** A carbonate-hardness analyser. */
 export const KH_WARDEN: BusDevice = { serialNumber: 20088001, address: 265, type: 12, firmwareVersion: 112 };
 
+/** A power bar, for which there is newer firmware. */
+export const POWER_BAR: BusDevice = {
+  ...{ serialNumber: 12054001, address: 264, type: 2, firmwareVersion: 108 },
+  specialCodes: { 10: 0, 11: 0 },
+};
+
 /** What hangs on the bus of the first controller, in the order in which it was assigned. */
 export const ON_BUS: readonly BusDevice[] = [
   // An expansion box with a temperature and a redox sensor, and a bit that the app doesn't know.
@@ -43,9 +49,6 @@ export const ON_BUS: readonly BusDevice[] = [
 
 /** Found on that bus, and not in use yet: a new power bar and a second controller. */
 export const NEW_ON_BUS: readonly BusDevice[] = [
-  {
-    ...{ serialNumber: 12054001, address: 264, type: 2, firmwareVersion: 108 },
-    specialCodes: { 10: 0, 11: 0 },
-  },
+  POWER_BAR,
   { serialNumber: 12119002, address: 1, type: 15, firmwareVersion: 753 },
 ];

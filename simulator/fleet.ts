@@ -8,7 +8,7 @@ import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
 import { newDevice } from './new-device';
-import { KH_WARDEN, NEW_ON_BUS, ON_BUS } from './fleet-bus';
+import { KH_WARDEN, NEW_ON_BUS, ON_BUS, POWER_BAR } from './fleet-bus';
 import { Phone } from './phone';
 import { type Relay, startRelay } from './relay';
 import { serveFile } from './static-files';
@@ -41,7 +41,7 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3,
     model: CONSTANTS.DEVICEMODEL_MEDRIX3,
     firmwareVersion: 650,
-    features: [busDevices([KH_WARDEN])],
+    features: [busDevices([KH_WARDEN, POWER_BAR])],
     isWired: true,
   },
   {

@@ -25,7 +25,9 @@ const FIRST_SHARED_CODE = 65_000;
 export class Memory implements DeviceState {
   private readonly entries = new Map<number, Entry>();
   private readonly ranges: PlacedRange[] = [];
-  private readonly reported = new Map<string, () => unknown>();
+  private readonly reported = new Map<string, { read: () => unknown; change?: (value: object) => void }>();
+  /** Takes what isn't for the device itself. */
+  taker?: Parameters<DeviceState['passOn']>[0];
   /** What the device's web server answers, by the path. */
   readonly webPaths = new Map<string, (request: WebRequest) => WebReply>();
   private readonly timers: ReturnType<typeof setInterval>[] = [];
@@ -113,12 +115,20 @@ export class Memory implements DeviceState {
     this.webPaths.set(path, answer);
   }
 
-  report(name: string, read: () => unknown): void {
-    this.reported.set(name, read);
+  report(name: string, read: () => unknown, change?: (value: object) => void): void {
+    this.reported.set(name, { read, change });
   }
 
   reports(): Record<string, unknown> {
-    return Object.fromEntries([...this.reported].map(([name, read]) => [name, read()]));
+    return Object.fromEntries([...this.reported].map(([name, { read }]) => [name, read()]));
+  }
+
+  change(name: string, value: object): void {
+    this.reported.get(name)?.change?.(value);
+  }
+
+  passOn(take: Parameters<DeviceState['passOn']>[0]): void {
+    this.taker = take;
   }
 
   everySecond(action: () => void): void {

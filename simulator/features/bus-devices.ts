@@ -1,3 +1,4 @@
+import { BootLoader, type Flash, isRunning } from '../boot-loader';
 import type { DeviceState, Feature, Value } from '../device-types';
 
 /** A device on the device bus of a controller or doser, by what its master tells and passes on. */
@@ -19,11 +20,25 @@ export interface BusDevice {
   mute?: number[];
   /** What it has taken. */
   writes?: { code: number; value: Value }[];
+  /** What was written into it in place of what it came with. */
+  flash?: Flash;
+}
+
+/** What a test does to the bus. */
+interface Trouble {
+  /** Serial numbers of devices that don't hang on it at present. */
+  unplugged: number[];
+  /** What is wrong with an answer of the boot loaders, by its number from 1: milliseconds late, or other bytes. */
+  answers: Record<number, { late?: number; bytes?: number[] }>;
 }
 
 const CODE_DURATION = 500;
 /** A search takes so many milliseconds until all are found. */
 const SEARCH_DURATION = 2700;
+/** Makes the master pass everything on, until the link was silent for so many milliseconds. */
+const TRANSPARENT = 10;
+const LONGEST_SILENCE = 13_000;
+const BOOT_LOADER_DURATION = 5;
 
 /** A device bus. Its devices can be changed at any time. */
 export class DeviceBus {
@@ -32,6 +47,10 @@ export class DeviceBus {
   private selected = 0;
   private search: { since: number; found: { device: BusDevice; isChosen: boolean }[] } = { since: 0, found: [] };
   private selectedFound = 0;
+  readonly trouble: Trouble = { unplugged: [], answers: {} };
+  private bootLoaders: BootLoader[] = [];
+  private passedOnAt = -Infinity;
+  answerCount = 0;
 
   /** `others` are found on the bus too. */
   constructor(
@@ -58,7 +77,14 @@ export class DeviceBus {
     this.openWindow(master, 'MXB_STANDARDCODES', 'standardCodes');
     this.openWindow(master, 'MXB_SPECIALCODES', 'specialCodes');
     this.letSearch(master);
+    this.letProgram(master);
   };
+
+  /** Whatever hangs on the bus, assigned or not. */
+  private get attached(): BusDevice[] {
+    const others = this.others.filter((device) => !this.devices.includes(device));
+    return [...this.devices, ...others].filter(({ serialNumber }) => !this.trouble.unplugged.includes(serialNumber));
+  }
 
   private get current(): BusDevice | undefined {
     return this.devices[this.selected];
@@ -75,8 +101,8 @@ export class DeviceBus {
       master.code('MXB_FINDDEVICES'),
       () => this.found.length,
       () => {
-        const others = this.others.filter((device) => !this.devices.includes(device));
-        const found = [...this.devices, ...others].map((device) => ({ device, isChosen: !others.includes(device) }));
+        const running = this.attached.filter(isRunning);
+        const found = running.map((device) => ({ device, isChosen: this.devices.includes(device) }));
         this.search = { since: Date.now(), found };
       },
     );
@@ -95,6 +121,33 @@ export class DeviceBus {
       master.code('MXB_ASSIGNDEVICES'),
       () => 0,
       () => (this.devices = this.found.filter(({ isChosen }) => isChosen).map(({ device }) => device)),
+    );
+  }
+
+  /** What is sent reaches the boot loaders of all that hang on the bus. */
+  private letProgram(master: DeviceState): void {
+    master.define(
+      master.code('CANTRANSPARENTMODE'),
+      () => 0,
+      (mode) => {
+        if ((Number(mode) & 255) !== TRANSPARENT) return;
+        this.bootLoaders = this.attached.map((device) => new BootLoader(device));
+        this.passedOnAt = Date.now();
+      },
+    );
+    master.passOn((bytes, answer) => {
+      if (Date.now() - this.passedOnAt >= LONGEST_SILENCE) return false;
+      this.passedOnAt = Date.now();
+      const [usual] = this.bootLoaders.map((loader) => loader.receive(bytes)).filter((one) => one !== undefined);
+      if (!usual) return true;
+      const { late = 0, bytes: sent = usual } = this.trouble.answers[++this.answerCount] ?? {};
+      setTimeout(() => answer(new Uint8Array(sent)), BOOT_LOADER_DURATION + late);
+      return true;
+    });
+    master.report(
+      'bus',
+      () => ({ ...this.trouble, answerCount: this.answerCount, flashes: this.attached.map(flashOf) }),
+      (trouble) => Object.assign(this.trouble, trouble),
     );
   }
 
@@ -122,6 +175,8 @@ export const busDevices =
   (devices: readonly BusDevice[], others: readonly BusDevice[] = []): Feature =>
   (master) =>
     new DeviceBus(structuredClone([...devices]), structuredClone([...others])).feature(master);
+
+const flashOf = ({ serialNumber, flash = new Map() }: BusDevice) => ({ serialNumber, flash: [...flash] });
 
 function info({ serialNumber, address, type, firmwareVersion }: BusDevice): Uint8Array {
   const bytes = new DataView(new ArrayBuffer(9));
