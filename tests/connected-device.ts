@@ -101,10 +101,10 @@ async function start(
 
 /** A device after its start. */
 export async function connect(model: keyof typeof MODELS, options: Connection = {}) {
-  const { device, simulated, links, wait, outcome } = await start(model, options);
+  const { device, join, simulated, links, wait, outcome } = await start(model, options);
   await outcome(device.LoadDetailledSystemInformation());
   simulated.writes.length = 0;
-  return { device, simulated, links, wait, outcome };
+  return { device, join, simulated, links, wait, outcome };
 }
 
 export type ConnectedController = Awaited<ReturnType<typeof connectController>>;

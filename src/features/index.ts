@@ -6,6 +6,7 @@ export * as dosing from './dosing';
 export * as dynamicNominalValue from './dynamic-nominal-value';
 export * as energyOptions from './energy-options';
 export * as feeding from './feeding';
+export * as firmware from './firmware';
 export * as flowSensors from './flow-sensors';
 export * as general from './general';
 export * as illumination from './illumination';

@@ -203,10 +203,10 @@ export class DeviceConnection {
 
   /** Shows while the link is silent that the app waits for it: from the selection until the device is connected, and after. */
   private selectDeviceStage4CheckConnectionForTimeouts(device: QuarvDevice, { DisplayName = '' }: ManagedDevice): void {
-    combineLatest([device.connectionStatus$, this.connected$])
+    combineLatest([device.connectionStatus$, this.connected$, device.socket.isLent$])
       .pipe(device.untilDestroyed())
-      .subscribe(([isHeard, connected]) => {
-        if (!isHeard) this.overlays.connectionTimeout(connected ? undefined : DisplayName);
+      .subscribe(([isHeard, connected, isLent]) => {
+        if (!isHeard && !isLent) this.overlays.connectionTimeout(connected ? undefined : DisplayName);
         else if (connected) this.overlays.connectionReEstablished();
       });
   }

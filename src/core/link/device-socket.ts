@@ -26,7 +26,6 @@ import type { Request } from './request';
 import { Scheduler, SCHEDULER_TIMEOUT, type SchedulerLink } from './scheduler';
 import type { WireFormat } from './wire-format';
 
-/** The app's own address on the device bus. */
 const WEBSOCKET_ADDRESS = 146;
 const TCP_ADDRESS = 112;
 
@@ -42,8 +41,12 @@ export class QuarvDeviceSocket {
   readonly deviceStatus$ = new BehaviorSubject(0);
   /** 1 while any bytes arrive, 0 when the link is down. */
   readonly connectionStatus$: Observable<number>;
+  /** The app's own address on the device bus. */
+  readonly appAddress: number;
   /** The bytes that arrive, for those who speak a protocol of their own. */
   readonly messagesPhysicalSocket: Observable<Uint8Array>;
+  /** True while someone speaks another protocol over the link, and tells by themselves when the device is silent. */
+  readonly isLent$ = new BehaviorSubject(false);
   readonly scheduler = new Scheduler({
     capacity: () => this.wireFormat.capacity,
     send: (message) => this.sendRequests(message),
@@ -53,7 +56,6 @@ export class QuarvDeviceSocket {
   });
 
   private readonly link: PhysicalLink;
-  private readonly appAddress: number;
   private connectionType: number;
   private wireFormat!: WireFormat;
   private reader?: Subscription;

@@ -117,6 +117,9 @@ export const MXBDeviceInfo = {
   IsConfigurable: (type: number, firmwareVersion: number) =>
     firmwareVersion >= (TYPES[type]?.configurableFrom ?? Infinity),
 
+  /** Whether there are firmware files for a type of device at all. */
+  HasFirmwareFiles: (type: number) => !!TYPES[type]?.files,
+
   /** Whether a firmware file, by the name in its header, is made for a type of device. */
   CheckDeviceTypeByFilename: (type: number, name: string) => TYPES[type]?.files === name.toUpperCase(),
 };

@@ -55,7 +55,10 @@ const readSelected = (device: QuarvDevice): Observable<MXBDeviceInfo> =>
       const Serialnumber = serial?.dataUnsigned;
       const Type = Serialnumber === undefined ? undefined : MXBDeviceInfo.GetDeviceType(Serialnumber);
       const isAssigned = choice?.data === undefined ? undefined : choice.data !== 0;
-      return { Serialnumber, Type, deviceName: MXBDeviceInfo.GetDeviceName(Type), isAssigned };
+      // A search doesn't tell it, but of those in use it is known.
+      const known = device.m_MXB_Devices.find((one) => one.Serialnumber === Serialnumber);
+      const { Firmwareversion } = known ?? {};
+      return { Serialnumber, Type, deviceName: MXBDeviceInfo.GetDeviceName(Type), isAssigned, Firmwareversion };
     }),
   );
 

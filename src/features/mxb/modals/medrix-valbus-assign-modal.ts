@@ -69,7 +69,7 @@ export class MedrixValbusAssignModalPage {
     getParasOfAllAttachedMXBDevices(this.device)
       .pipe(this.tasks.reading(), defaultIfEmpty(undefined), takeUntilDestroyed())
       .subscribe((found) => {
-        if (found) this.found.set(found.map((one) => this.withFirmware(one)));
+        if (found) this.found.set(found);
         else void this.modals.close();
       });
   }
@@ -90,11 +90,5 @@ export class MedrixValbusAssignModalPage {
         await this.modals.close();
         await this.reconnection.start(SystemPage, MedrixValbusPage);
       });
-  }
-
-  /** A search doesn't tell it, but of those in use it is known. */
-  private withFirmware(found: MXBDeviceInfo): MXBDeviceInfo {
-    const known = this.device.m_MXB_Devices.find(({ Serialnumber }) => Serialnumber === found.Serialnumber);
-    return { ...found, Firmwareversion: known?.Firmwareversion };
   }
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -15,8 +15,12 @@ import { RowGroup, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
+import { FirmwareCollection } from '@app/services/firmware-collection';
+import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import { newestFirmware, QuarvDeviceProviderMXBFirmware } from '@features/firmware/mxb-firmware.provider';
+import { MXBFirmwareUpdateWizardModal } from '@features/firmware/pages';
 import { SystemPage } from '@features/system/pages';
 import { BusDeviceLabel } from '../bus-device-label';
 import { resetMXBDevices } from '../mxb-devices.provider';
@@ -47,7 +51,7 @@ addIcons({ gitNetworkOutline });
         <div class="page">
           <app-row-group heading="SYSTEM.MXB.LIST_HEADING">
             @for (device of devices(); track device.deviceIndex) {
-              <div>
+              <div class="device">
                 @let canConfigure = isConfigurable(device);
                 <ion-item
                   [button]="canConfigure"
@@ -56,6 +60,15 @@ addIcons({ gitNetworkOutline });
                 >
                   <app-bus-device-label [device]="device" />
                 </ion-item>
+                @if (isFirmwareUpdateAvailable(device)) {
+                  <ion-button
+                    fill="outline"
+                    [attr.aria-label]="('SHARED.BUTTONS.UPDATE' | translate) + ': ' + device.deviceName"
+                    (click)="updateMXBDevice(device)"
+                  >
+                    {{ 'SHARED.BUTTONS.UPDATE' | translate }}
+                  </ion-button>
+                }
               </div>
             }
           </app-row-group>
@@ -65,6 +78,11 @@ addIcons({ gitNetworkOutline });
           <ion-icon name="git-network-outline" aria-hidden="true" />
           {{ 'SYSTEM.MXB.EMPTY' | translate }}
         </div>
+      }
+      @if (isExpertMode && support_FirmwareUpdate) {
+        <ion-button expand="block" fill="clear" writePermissionRequired (click)="updateMXBDevice()">
+          {{ 'SYSTEM.MXB.BTN_FIRMWAREUPDATE' | translate }}
+        </ion-button>
       }
     </ion-content>
     <ion-footer>
@@ -80,6 +98,21 @@ addIcons({ gitNetworkOutline });
       </ion-toolbar>
     </ion-footer>
   `,
+  styles: `
+    .device {
+      display: flex;
+      flex-wrap: wrap;
+      align-items: center;
+      justify-content: end;
+    }
+    .device ion-item {
+      flex: 1 1 10rem;
+      height: auto;
+    }
+    .device ion-button {
+      margin: var(--app-gap) var(--app-pad) var(--app-gap) 0;
+    }
+  `,
 })
 export class MedrixValbusPage {
   private readonly device = inject(DEVICE);
@@ -88,17 +121,29 @@ export class MedrixValbusPage {
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
   private readonly reconnection = inject(Reconnection);
+  private readonly left = inject(DestroyRef);
+  private readonly firmware = inject(FirmwareCollection);
+  protected readonly isExpertMode = inject(SettingsProvider).allSettings().ExpertMode;
+  protected readonly support_FirmwareUpdate = QuarvDeviceProviderMXBFirmware.MXBFirmwareUpdateSupported(this.device);
   protected readonly devices = signal<readonly MXBDeviceInfo[] | undefined>(undefined);
 
   constructor() {
-    this.device
-      .readBusDevices()
-      .pipe(this.tasks.reading(), takeUntilDestroyed())
-      .subscribe((devices) => this.devices.set(devices));
+    this.ReadPage();
   }
 
   protected isConfigurable({ Type = -1, Firmwareversion = 0 }: MXBDeviceInfo): boolean {
     return MXBDeviceInfo.IsConfigurable(Type, Firmwareversion);
+  }
+
+  protected isFirmwareUpdateAvailable({ Type = -1, Firmwareversion = 0 }: MXBDeviceInfo): boolean {
+    return (
+      this.support_FirmwareUpdate && Firmwareversion < (newestFirmware(this.firmware.catalogue(), Type)?.Version ?? 0)
+    );
+  }
+
+  /** Without a device people choose one of any type. */
+  protected async updateMXBDevice(device?: MXBDeviceInfo): Promise<void> {
+    if (await this.modals.open(MXBFirmwareUpdateWizardModal, { MXBDevice: device })) this.ReadPage();
   }
 
   protected async configureMXBDevice(device: MXBDeviceInfo): Promise<void> {
@@ -117,5 +162,12 @@ export class MedrixValbusPage {
     resetMXBDevices(this.device)
       .pipe(this.tasks.saving())
       .subscribe(() => this.reconnection.start(SystemPage, ThisPage));
+  }
+
+  private ReadPage(): void {
+    this.device
+      .readBusDevices()
+      .pipe(this.tasks.reading(), takeUntilDestroyed(this.left))
+      .subscribe((devices) => this.devices.set(devices));
   }
 }
