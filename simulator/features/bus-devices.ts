@@ -60,6 +60,11 @@ export class DeviceBus {
     this.devices = devices;
   }
 
+  /** Its devices start anew, with what they have got by then. */
+  startAnew(): void {
+    this.bootLoaders = this.attached.map((device) => new BootLoader(device));
+  }
+
   /** Makes a device the master of the bus. */
   readonly feature: Feature = (master) => {
     master.define(master.code('MXB_GETDEVICECOUNT'), () => this.devices.length);
@@ -131,7 +136,7 @@ export class DeviceBus {
       () => 0,
       (mode) => {
         if ((Number(mode) & 255) !== TRANSPARENT) return;
-        this.bootLoaders = this.attached.map((device) => new BootLoader(device));
+        this.startAnew();
         this.passedOnAt = Date.now();
       },
     );

@@ -90,6 +90,12 @@ it.each([TCP, QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS, QUARVDEVICE_CONNECTIONTYPE_W
   },
 );
 
+it('finds the boot loader also behind a controller that answers slowly', async () => {
+  const { powerBar, simulated, update, finish } = await start();
+  simulated.faults.delay = 1500;
+  expect([await finish(update().updated), [...powerBar.flash!].sort()]).toEqual([true, expectedFlash()]);
+});
+
 it('tells a device that answers late from one that has lost a record', async () => {
   const { powerBar, bus, update, wait } = await start();
   // The answer to one record comes when its repetition is on its way, and the next record is refused.
@@ -122,6 +128,7 @@ it('brings every device to the new firmware, whatever happens on the way', async
     () => next({ late: 4500 * random() }),
     () => next({ bytes: [255 * random()] }),
     () => links.cut(),
+    () => bus.startAnew(),
     // The app is closed.
     (device) => device.destroy(),
   ];
