@@ -12,6 +12,8 @@ export interface Choice<T> {
   text: string;
   /** Shown, but not offered. */
   disabled?: boolean;
+  /** A picture beside the text, where each choice has a row of its own. */
+  icon?: string;
 }
 
 /** From so many choices on, a popover would be too small for them. */
