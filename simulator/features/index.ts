@@ -24,6 +24,7 @@ export { progLogic } from './prog-logic';
 export { pushEvents } from './push-events';
 export { pumpTemperature, sensors } from './sensors';
 export { stirrers } from './stirrers';
+export { streamGroups } from './stream-groups';
 export { switches } from './switches';
 export { textCommands } from './text-commands';
 export { timers } from './timers';

@@ -44,7 +44,8 @@ function runsByItself(device: DeviceState, index: number): boolean {
   return cycles > 0 && second % (DAY / cycles) < value('STIRRER1_CYCLESDURATION');
 }
 
-function isSwitchOn(device: DeviceState, channel: number): boolean {
+/** Whether a switch channel is on. */
+export function isSwitchOn(device: DeviceState, channel: number): boolean {
   const inBank = device.count('SWITCHPLUG1_FUNCTION') / device.count('SP_STATE');
   const states = Number(device.get(device.code('SP_STATE', Math.floor(channel / inBank))));
   return ((states >> (channel % inBank)) & 1) === 1;

@@ -30,7 +30,6 @@ const YET_TO_BE_BUILT: string[] = [
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',
-  'stream-groups',
   'temp-dep-light-red',
   'thunderstorm-tabs',
   'vortech-controller',

@@ -22,6 +22,7 @@ export * as oneToTenV from './one-to-ten-v';
 export * as notifications from './notifications';
 export * as sensors from './sensors';
 export * as stirrers from './stirrers';
+export * as streamGroups from './stream-groups';
 export * as switches from './switches';
 export * as system from './system';
 export * as timers from './timers';

@@ -25,6 +25,7 @@ export type ResourceKindName =
   | 'reminders'
   | 'sensors'
   | 'stirrers'
+  | 'streamGroups'
   | 'switches'
   | 'timers'
   | 'variableIlluminations';

@@ -18,6 +18,7 @@ export {
   closeCircle,
   colorPaletteOutline,
   construct,
+  copyOutline,
   downloadOutline,
   ellipsisHorizontal,
   ellipsisVertical,

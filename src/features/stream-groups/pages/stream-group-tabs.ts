@@ -1,0 +1,49 @@
+import { Component, computed, inject, signal } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DetailsPage } from '@app/feature/details-page';
+import { SettingsForm } from '@app/forms';
+import { PageHeader } from '@app/widgets/page-header';
+import { SegmentBar } from '@app/widgets/segment-bar';
+import { Tab, TabViews } from '@app/widgets/tab-views';
+import { PumpAssignment } from '../pump-assignment';
+import type { StreamGroupPara } from '../stream-group-model';
+import { StreamGroupTabsProvider } from '../stream-group-tabs.provider';
+import { StreamGroupIntervals } from './stream-group-intervals';
+
+/** One stream group: its waves over the day, and its pumps. */
+@Component({
+  selector: 'app-stream-group-tabs',
+  imports: [PageHeader, PumpAssignment, SegmentBar, SettingsForm, StreamGroupIntervals, Tab, TabViews, TranslatePipe],
+  providers: [StreamGroupTabsProvider],
+  template: `
+    <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)">
+      <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
+    </ion-header>
+    <app-tab-views [chosen]="tab()">
+      <ng-template tab="intervals"><app-stream-group-intervals /></ng-template>
+      <ng-template tab="pumps">
+        <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+          <app-pump-assignment />
+        </app-settings-form>
+      </ng-template>
+    </app-tab-views>
+  `,
+})
+export class StreamGroupTabsPage extends DetailsPage<StreamGroupPara> {
+  protected readonly editor = inject(StreamGroupTabsProvider);
+  protected readonly tab = signal('intervals');
+  protected readonly segments = computed(() => [
+    {
+      value: 'intervals',
+      text: 'STREAM_GROUPS.TAB_INTERVALS',
+      icon: 'time-outline',
+      ...this.editor.stateOf(this.editor.intervals),
+    },
+    {
+      value: 'pumps',
+      text: 'STREAM_GROUPS.GROUPS.PUMP_ASSIGNMENT',
+      icon: 'water',
+      ...this.editor.stateOf(this.editor.pumps),
+    },
+  ]);
+}

@@ -1,0 +1,217 @@
+import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { bitsOf, wordOf } from '@core/model/bits';
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
+import type { Parameter } from '@core/model/codes/parameter';
+import { Family } from '@core/model/family';
+import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import {
+  clockText,
+  CURRENTPUMPGROUPPARASETCOUNT,
+  type CurrentPumpGroupParaSet,
+  EMPTY_GROUP,
+  EMPTY_SET,
+  secondsOf,
+  type StreamGroupPara,
+} from './stream-group-model';
+
+type Row = CodeRow<StreamGroupPara>;
+type SetPart = Pick<SeveralFields<CurrentPumpGroupParaSet>, 'read' | 'write'>;
+
+/** Without them a group has its standard alone, and waves have neither a pattern nor an intensity. */
+export const hasIntervals = (device: QuarvDevice): boolean =>
+  supports(device, 'streamGroups', 'intervalsAndWavePatternAndIntensityMinFirmware');
+export const hasNames = (device: QuarvDevice): boolean =>
+  supports(device, 'streamGroups', 'descriptionMedrixSupportedMinFirmware');
+const isLarge = ({ family }: QuarvDevice): boolean => family === Family.Medrix4;
+
+/** Codes from one interval to the next. */
+const INTERVAL = 11;
+/** Large controllers have the other groups in a second place. */
+const IN_FIRST_BLOCK = 4;
+/** Of further groups the places for names are taken by other things. */
+const NAMED_GROUPS = 6;
+export const hasName = (group: number): boolean => group < NAMED_GROUPS;
+
+const block = {
+  layouts: ['m_CurrentPumpGroupResourceInfo', 'm_CurrentPumpGroupBlock2ResourceInfo'],
+  at(index, { m_CurrentPumpGroupResourceInfo: first, m_CurrentPumpGroupBlock2ResourceInfo: second }) {
+    if (index < IN_FIRST_BLOCK || !second.m_BaseCode) return first.CalcCodeOffset(index);
+    return second.m_BaseCode - first.m_BaseCode + second.CalcCodeOffset(index - IN_FIRST_BLOCK);
+  },
+} satisfies Partial<Row>;
+
+/** Old firmware has no second place, whatever it tells. */
+const groupCount = (device: QuarvDevice) => {
+  const most = hasIntervals(device) ? DEVICE_DEFS.CURRENTPUMPGROUPCOUNT : IN_FIRST_BLOCK;
+  return Math.min(device.m_CurrentPumpGroupCount, most);
+};
+
+export const pumpCount = (device: QuarvDevice): number =>
+  isLarge(device) ? device.m_CurrentPumpCount : device.m_CurrentPumpResourceInfo.CalcResourceCount();
+
+const time = (field: 'Start_ISO8601' | 'End_ISO8601'): SetPart => ({
+  read: ({ data = 0 }) => ({ [field]: clockText(60 * data) }),
+  write: (set) => Math.floor((secondsOf(set[field]) || 0) / 60),
+});
+
+const stepDuration = (field: 'MinDuration_ISO8601' | 'MaxDuration_ISO8601'): SetPart => ({
+  read: ({ data = 0 }) => ({ [field]: clockText(data) }),
+  write: (set) => secondsOf(set[field]),
+});
+
+/** In hundredths of a second. */
+const waveDuration = (field: 'MinWaveDuration' | 'MaxWaveDuration'): SetPart => ({
+  read: ({ data = 0 }) => ({ [field]: UnscaleValue(data, 2) }),
+  write: (set) => ScaleValue(set[field] ?? 0, 2),
+});
+
+const props = packed<CurrentPumpGroupParaSet>(
+  { Mode: [0, 4], ActivationMode: [4, 3], FlowSensorIndex: [12, 2], Reserved: [14, 2] },
+  'cleared',
+);
+const activation = packed<CurrentPumpGroupParaSet>({ ActivationDetails: [0, 16] }, 'cleared');
+const waveForm = packed<CurrentPumpGroupParaSet>({ WaveForm: [0, 8] }, 'cleared');
+const waveFormPattern = packed<CurrentPumpGroupParaSet>({ WaveForm: [0, 8], WavePattern: [8, 8] }, 'cleared');
+const reduction = packed<CurrentPumpGroupParaSet>({ RandomReduction: [0, 8] }, 'cleared');
+const reductionIntensity: SetPart = {
+  read: ({ data = 0 }) => ({ RandomReduction: data & 255, WaveIntensity: 100 - ((data >> 8) & 255) }),
+  write: ({ RandomReduction, WaveIntensity }) => (RandomReduction ?? 0) | ((100 - (WaveIntensity ?? 100)) << 8),
+};
+
+/** What standard and intervals have in common: the names of its codes, for small controllers too, and what they hold. */
+const setParts = (device: QuarvDevice) =>
+  [
+    ['MINDURATION', 'MINDURATION', stepDuration('MinDuration_ISO8601')],
+    ['MAXDURATION', 'MAXDURATION', stepDuration('MaxDuration_ISO8601')],
+    ['WAVEFORMPATTERN', 'WAVEFORM', hasIntervals(device) ? waveFormPattern : waveForm],
+    ['MINWAVEDURATION', 'MINWAVEDURATION', waveDuration('MinWaveDuration')],
+    ['MAXWAVEDURATION', 'MAXWAVEDURATION', waveDuration('MaxWaveDuration')],
+    ['RNDREDUCTION_INTENSITYINVERSE', 'RNDREDUCTION', hasIntervals(device) ? reductionIntensity : reduction],
+  ] as const;
+
+/** A code of one of the sets. All of them are saved together, since they change places. */
+const setRow = (place: number, code: Parameter, { read, write }: SetPart): Row => ({
+  ...block,
+  code,
+  plus: INTERVAL * Math.max(0, place - 1),
+  index: ({ sets, resourceIndex }) => (place < sets.length ? resourceIndex : undefined),
+  required: true,
+  // The board shows the mode and the wave form of the set that runs.
+  overview: /PROPS|WAVEFORM/.test(code),
+  fields: ['sets'],
+  read: (answer, { sets }) => ({ sets: sets.with(place, { ...sets[place]!, ...read(answer, sets[place]!, 0) }) }),
+  write: ({ sets }) => write?.(sets[place]!),
+});
+
+const setName = (place: number): Row => ({
+  ...setRow(place, 'DESCRIPTIONS_START', {
+    read: ({ stringData = '' }) => ({ description: stringData }),
+    write: ({ description }) => description,
+  }),
+  when: hasIntervals,
+  plus: 0,
+  at: (group, device) =>
+    hasName(group)
+      ? device.GetDeviceDependentDefs(
+          GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_INTERVALS_OFFSET,
+          (1 + CURRENTPUMPGROUPPARASETCOUNT) * group + place,
+        )
+      : -1,
+});
+
+/** The intervals count only as far as the word of the standard says, so that they are written before it. */
+export const intervalCodes = (device: QuarvDevice): readonly Row[] =>
+  Array.from({ length: hasIntervals(device) ? CURRENTPUMPGROUPPARASETCOUNT : 0 }, (_, i) => [
+    setRow(i + 1, 'CURRENTCONTROL_GROUP1_INT1_PROPS', props),
+    setRow(i + 1, 'CURRENTCONTROL_GROUP1_INT1_ACTIVATIONDETAILS', activation),
+    setRow(i + 1, 'CURRENTCONTROL_GROUP1_INT1_START', time('Start_ISO8601')),
+    setRow(i + 1, 'CURRENTCONTROL_GROUP1_INT1_END', time('End_ISO8601')),
+    ...setParts(device).map(([name, , part]) => setRow(i + 1, `CURRENTCONTROL_GROUP1_INT1_${name}`, part)),
+    setName(i + 1),
+  ]).flat();
+
+/** Also holds the switch of the night, and the number of the intervals. */
+function standardProps(device: QuarvDevice): Row {
+  const [NIGHT, COUNT] = [1 << 7, 15 << 8];
+  return {
+    ...block,
+    code: isLarge(device) ? 'CURRENTCONTROL_GROUP1_STD_PROPS' : 'CURRENTCONTROL_GROUP1PROPS',
+    required: true,
+    overview: true,
+    others: !hasIntervals(device),
+    fields: ['sets', 'NightDecActive'],
+    read(answer) {
+      const { data = 0 } = answer;
+      const count = hasIntervals(device) ? Math.min((data & COUNT) >> 8, CURRENTPUMPGROUPPARASETCOUNT) : 0;
+      // To be filled by the other codes of the sets.
+      const intervals = Array.from({ length: count }, () => EMPTY_SET);
+      return { sets: [{ ...EMPTY_SET, ...props.read(answer) }, ...intervals], NightDecActive: (data & NIGHT) > 0 };
+    },
+    write({ sets, NightDecActive }, { data = 0 } = {}) {
+      const count = hasIntervals(device) ? (sets.length - 1) << 8 : data & COUNT;
+      return props.write(sets[0]!) | (NightDecActive ? NIGHT : 0) | count;
+    },
+  };
+}
+
+const assignments = (device: QuarvDevice): Row => ({
+  ...block,
+  layouts: [...block.layouts, 'm_CurrentPumpResourceInfo'],
+  code: isLarge(device) ? 'CURRENTCONTROL_GROUP1_PUMPASSIGNMENTS' : 'CURRENTCONTROL_GROUP1PUMPASSIGNMENTS',
+  required: true,
+  overview: true,
+  // A pump that gets another group leaves this one.
+  isDoubtful: () => true,
+  fields: ['assigned'],
+  read: ({ data = 0 }) => ({ assigned: bitsOf(data).filter((pump) => pump < pumpCount(device)) }),
+  write: ({ assigned }) => wordOf(assigned),
+});
+
+/** The group's own name, which is all that some lists show. */
+export const GROUP_NAME: Row = {
+  code: 'DESCRIPTIONS_START',
+  when: hasNames,
+  at(group, device) {
+    if (group < IN_FIRST_BLOCK)
+      return namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_OFFSET)(group, device);
+    const other = namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_5_6_OFFSET);
+    return hasName(group) ? other(group - IN_FIRST_BLOCK, device) : -1;
+  },
+  overview: true,
+  field: 'description',
+};
+
+/** All but the intervals, in the order in which they are written. */
+export const groupCodes = (device: QuarvDevice): readonly Row[] => [
+  ...setParts(device).map(([name, other, part]) =>
+    setRow(0, isLarge(device) ? `CURRENTCONTROL_GROUP1_STD_${name}` : `CURRENTCONTROL_GROUP1${other}`, part),
+  ),
+  setName(0),
+  standardProps(device),
+  assignments(device),
+  ...(['START', 'END'] as const).map((end): Row => ({
+    ...block,
+    code: isLarge(device) ? `CURRENTCONTROL_GROUP1_NIGHTDEC${end}` : `CURRENTCONTROL_GROUP1NIGHTDEC${end}`,
+    field: end === 'START' ? 'NightDecStart_ISO8601' : 'NightDecEnd_ISO8601',
+    as: 'time',
+  })),
+  GROUP_NAME,
+  {
+    at: 'm_CurrentPumpGroupStateResourceInfo',
+    code: 'CURRENTGROUP1_ACTINTERVAL',
+    overview: true,
+    live: true,
+    field: 'ActInterval',
+  },
+];
+
+export const groupTable = (device: QuarvDevice, rows: readonly Row[]): Table<StreamGroupPara> => ({
+  empty: EMPTY_GROUP,
+  count: isLarge(device) ? groupCount : 'm_CurrentPumpGroupResourceInfo',
+  rows,
+});
