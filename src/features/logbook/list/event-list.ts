@@ -74,7 +74,8 @@ export class EventListComponent {
   protected async exportFile(): Promise<void> {
     const name = `myquarvDataExport_${dayjs().format('YYYY-MM-DD_HH-mm')}.csv`;
     try {
-      await this.files.share(name, generateCSV(this.series(), this.period()), 'text/csv');
+      const content = generateCSV(this.series(), this.period());
+      await this.files.share({ name, content, type: 'text/csv;charset=utf-8' });
     } catch {
       this.overlays.errorToast(this.translate.instant('GRAPH.DOWNLOAD_FAILED'));
     }
