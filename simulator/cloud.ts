@@ -5,6 +5,7 @@ import lzString from 'lz-string';
 import { type Account, CloudDevice, START_OWNERS, startAccounts } from './cloud/accounts';
 import { ACTIONS, type CloudState, find, OPEN_ACTIONS, type Parameters, Refusal } from './cloud/actions';
 import type { SimulatedDevice } from './device-types';
+import type { DefinitionFault } from './parameter-definitions';
 import { urlOf } from './servers';
 
 const { compressToEncodedURIComponent, decompressFromEncodedURIComponent } = lzString;
@@ -53,6 +54,8 @@ export class Cloud implements CloudState {
   readonly sentCodes: { userName: string; code: string }[] = [];
   /** What goes wrong with the next answers, by action. */
   readonly faults: Record<string, CloudFault[]> = {};
+  /** What is wrong with the maker's lists of settings, by the names of the files. */
+  readonly definitionFaults: Record<string, DefinitionFault> = {};
 
   /** `told` gets the e-mails that the cloud sends. */
   constructor(private readonly told: (mail: string) => void = () => undefined) {}

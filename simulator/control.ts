@@ -1,6 +1,7 @@
 import type { LogbookMeasurementValue } from '@core/model/logbook-records';
 import type { Cloud, CloudFault } from './cloud';
 import type { Faults, SimulatedDevice, Value } from './device-types';
+import { type DefinitionFault, resetToFactory } from './parameter-definitions';
 
 /** What a test tells a device. */
 interface Commands {
@@ -10,6 +11,7 @@ interface Commands {
   closeLinks?: boolean;
   /** What features report, by their names. */
   change?: Record<string, object>;
+  factorySettings?: boolean;
 }
 
 // In JSON, bytes and sets of codes are lists.
@@ -25,7 +27,8 @@ export function inspect(device: SimulatedDevice, code: string | undefined): stri
 
 /** Does what a test tells. */
 export function command(device: SimulatedDevice, json: string): void {
-  const { set = {}, faults = {}, change = {}, clockOffset, closeLinks }: Commands = JSON.parse(json);
+  const { set = {}, faults = {}, change = {}, clockOffset, closeLinks, factorySettings }: Commands = JSON.parse(json);
+  if (factorySettings) resetToFactory(device);
   for (const [code, value] of Object.entries(set)) {
     device.set(Number(code), Array.isArray(value) ? new Uint8Array(value) : value);
   }
@@ -41,6 +44,8 @@ export function command(device: SimulatedDevice, json: string): void {
 interface CloudCommands {
   /** What goes wrong with the next answers of an action. */
   faults?: Record<string, CloudFault[]>;
+  /** What is wrong with the maker's lists of settings, by the names of the files. */
+  definitionFaults?: Record<string, DefinitionFault>;
   /** Changes of devices, by their cloud ids. */
   devices?: Record<number, { owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
   /** Of logbooks, by the same ids: how often sensors are read, and entries that another phone has written. */
@@ -54,8 +59,9 @@ export function inspectCloud({ requests, sentCodes, accounts }: Cloud): string {
 }
 
 export function commandCloud(cloud: Cloud, json: string): void {
-  const { faults = {}, devices = {}, logbooks = {} }: CloudCommands = JSON.parse(json);
+  const { faults = {}, definitionFaults = {}, devices = {}, logbooks = {} }: CloudCommands = JSON.parse(json);
   Object.assign(cloud.faults, faults);
+  Object.assign(cloud.definitionFaults, definitionFaults);
   for (const device of cloud.devices) {
     Object.assign(device, devices[device.device.cloudId]);
     const { written = [], ...settings } = logbooks[device.device.cloudId] ?? {};

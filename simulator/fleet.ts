@@ -9,6 +9,7 @@ import * as features from './features';
 import { busDevices } from './features/bus-devices';
 import { newDevice } from './new-device';
 import { KH_WARDEN, NEW_ON_BUS, ON_BUS, POWER_BAR } from './fleet-bus';
+import { answersDefinition } from './parameter-definitions';
 import { Phone } from './phone';
 import { type Relay, startRelay } from './relay';
 import { serveFile } from './static-files';
@@ -139,6 +140,7 @@ export class Fleet {
     await this.add({ ...DEVICES[0]!, name: 'Demo tank' });
     this.relay = await startRelay(this.devices, (request, response) => {
       if (this.cloud.answers(request, response) || answersCatalogue(request, response)) return;
+      if (answersDefinition(this.devices, this.cloud.definitionFaults, request, response)) return;
       serveFile(CLOUD_PAGE, request, response);
     });
     this.info.addresses[`${CLOUD_HOST}:443`] = this.relay.port;

@@ -11,6 +11,8 @@ declare const RUNNING_AS_WEBINTERFACE_MYQUARV: boolean;
 
 /** Host of the cloud service, with its port where it has one of its own. */
 declare const CLOUD_HOST: string | undefined;
+/** Host of the maker's web server, which has the lists of what a backup of a device's settings holds. */
+declare const PARADEFS_HOST: string | undefined;
 /** The key of 16 characters with which the cloud service deciphers passphrases. */
 declare const CLOUD_CIPHER_KEY: string | undefined;
 /** The cloud service's demonstration account. */

@@ -63,6 +63,8 @@ export const CONSTANTS = {
   URL_API_QUARV: `${cloud}/api-quarv/v1/Handler.ashx`,
   MYQUARVRELAY_WEBSOCKET_URL_ONLINE: `${cloud.replace('http', 'ws')}/WSRelayHandler.ashx`,
   QUARV_FIRMWARE_COLLECTION_URL: `${cloud}/firmware/QuarvFirmwareCollection.json`,
+  /** The maker's lists of what the settings of each model are. */
+  PARADEFS_URL: `https://${typeof PARADEFS_HOST === 'undefined' ? '' : PARADEFS_HOST}/ParaDefs/`,
   httpConfigPost: {
     method: 'post',
     headers: { 'Access-Control-Allow-Origin': '*', 'Content-Type': 'application/json;charset=UTF-8' },
