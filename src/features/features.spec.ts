@@ -26,7 +26,6 @@ const YET_TO_BE_BUILT: string[] = [
   'ion-warden-tabs',
   'lightscenes',
   'medrix-touch-tabs',
-  'page-backup-restore-wizard',
   'seasonal-lighting-tabs',
   'simulation',
   'sms-module',

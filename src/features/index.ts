@@ -1,5 +1,6 @@
 // All device features, a line for each. Loaded while the link to the device opens.
 export * as analysers from './analysers';
+export * as backup from './backup';
 export * as calibration from './calibration';
 export * as digitalInputs from './digital-inputs';
 export * as dosing from './dosing';

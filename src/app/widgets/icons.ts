@@ -39,6 +39,7 @@ export {
   powerOutline,
   pricetags,
   settingsOutline,
+  shareOutline,
   square,
   sunnyOutline,
   thermometerOutline,
