@@ -33,6 +33,8 @@ export class Bridge {
     const path = url.pathname + url.search;
     const forwarded = send({ ...target, method: request.method, path, headers: { ...headers, host: url.host } });
     forwarded.on('response', (reply) => {
+      // Else the browser would open a window for the login.
+      delete reply.headers['www-authenticate'];
       response.writeHead(reply.statusCode ?? 502, reply.headers);
       reply.pipe(response).on('error', () => reply.destroy());
     });

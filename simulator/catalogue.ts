@@ -17,33 +17,46 @@ const NEWER = [
   { DeviceClass: ON_BUS, ProductID: [], MxbDeviceType: [2, 7], Version: 109, name: 'MXBFILE-06' },
 ];
 
+/** What is newest for the Wi-Fi modules, by their chips. */
+export const MODULE_FIRMWARE = {
+  ESP8266: { Version: 7613, image: Buffer.from([0xe9, 1, 2, 0x40, 0, 0xff, 0x82, 0x66]) },
+  ESP32: { Version: 7613, image: Buffer.from([0xe9, 6, 2, 0x20, 0, 0xff, 0x32, 0x0d, 0x0a]) },
+};
+
 const inEnglish = (Value: string) => [{ Language: 'EN', Value }];
 
-const FILES = NEWER.map(({ name, ...entry }) => {
-  const path = `/firmware/${name}_V${entry.Version}.mhx`;
-  const content = firmwareFile(name, entry.Version);
+/** By their paths. */
+const FILES: Record<string, string | Buffer> = {};
+
+/** Offers a file, and tells what the catalogue says of it. */
+function offer(name: string, content: string | Buffer) {
+  const path = `/firmware/${name}`;
+  FILES[path] = content;
   const Checksum = inEnglish(createHash('md5').update(content).digest('hex'));
-  return {
-    path,
-    content,
-    entry: { ...entry, Date: DATE, DownloadUrl: inEnglish(`https://${CLOUD_HOST}${path}`), Checksum },
-  };
-});
+  return { Date: DATE, DownloadUrl: inEnglish(`https://${CLOUD_HOST}${path}`), Checksum };
+}
+
+const offerModule = (chip: keyof typeof MODULE_FIRMWARE) => {
+  const { Version, image } = MODULE_FIRMWARE[chip];
+  return { Version, ...offer(`${chip}.bin`, image) };
+};
+
+const COLLECTION = {
+  version: 3,
+  Timestamp: DATE,
+  QuarvDevice: NEWER.map(({ name, ...entry }) => ({
+    ...entry,
+    ...offer(`${name}_V${entry.Version}.mhx`, firmwareFile(name, entry.Version)),
+  })),
+  EspModule: { Firmware: { ESP8266: offerModule('ESP8266'), ESP32: offerModule('ESP32') } },
+};
 
 /** The firmware catalogue of the cloud, and the files that it names; false: for something else. */
 export function answersCatalogue(request: IncomingMessage, response: ServerResponse): boolean {
   const { pathname } = urlOf(request);
   const isCatalogue = pathname === '/firmware/QuarvFirmwareCollection.json';
-  const file = FILES.find(({ path }) => path === pathname);
-  if (!isCatalogue && !file) return false;
+  if (!isCatalogue && !FILES[pathname]) return false;
   if (isCatalogue) response.writeHead(200, { 'content-type': 'application/json' });
-  response.end(file?.content ?? JSON.stringify(collection()));
+  response.end(FILES[pathname] ?? JSON.stringify(COLLECTION));
   return true;
 }
-
-const collection = () => ({
-  version: 3,
-  Timestamp: DATE,
-  QuarvDevice: FILES.map(({ entry }) => entry),
-  EspModule: {},
-});

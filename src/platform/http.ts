@@ -64,10 +64,10 @@ function followed(reply: Response, told: (part: number) => void): Response {
   return new Response(reply.body.pipeThrough(count));
 }
 
-/** A browser may not read the replies of other servers: the development server passes them on. */
+/** A browser may not read the replies of other servers: the development server passes them on, as far as the phone reaches. */
 async function overBridge(url: string, request: RequestInit): Promise<Response> {
   const headers = { ...(request.headers as Record<string, string>), 'x-bridge-url': url };
-  const reply = await fetch(bridge('http'), { ...request, headers });
+  const reply = await fetch(bridge('http'), { ...request, headers, credentials: 'same-origin' });
   if (reply.headers.has('x-bridge-failed')) throw new Error(await reply.text());
   return reply;
 }

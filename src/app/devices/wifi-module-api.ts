@@ -1,10 +1,30 @@
 import { Injectable, inject } from '@angular/core';
 import { CONSTANTS } from '@core/model/constants';
 import { IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
+import { ApiAuth, type auth_mode } from '@core/model/wifi-module';
 import { getApiWiFiStatus, type Status } from '@core/model/wifi-module-status';
-import { Http } from '@platform/http';
+import { Http, type HttpRequest } from '@platform/http';
 
-/** Asks the Wi-Fi modules of devices. */
+/** A wireless network as a module hears it. */
+export interface WifiNetwork {
+  /** Empty for a hidden one. */
+  readonly ssid: string;
+  /** dBm: the higher, the stronger. */
+  readonly rssi: number;
+  readonly encryptionType: auth_mode;
+}
+
+/** How a module is to join a network. Without an address it asks the network for one. */
+export interface WifiSettings {
+  readonly ssid: string;
+  readonly passphrase: string;
+  readonly fixed?: { readonly ipa_addr: string; readonly ipa_gw: string; readonly ipa_subnet: string };
+}
+
+/** What each takes at most, in milliseconds. A module answers a test or a new firmware only once it is done with it. */
+const LIMITS = { test: 70_000, upload: 240_000 };
+
+/** Speaks with the Wi-Fi modules of devices. Each call fails when there is no answer, or another one than it asks for. */
 @Injectable({ providedIn: 'root' })
 export class WifiModuleApi {
   private readonly http = inject(Http);
@@ -16,12 +36,58 @@ export class WifiModuleApi {
       .catch(() => undefined);
   }
 
-  async status(host = ''): Promise<Status> {
-    if (!IsValidIp(host) && !IsValidHostname(host)) throw new Error('no valid host');
-    const url = `http://${host}/api_wifi/v1/status`;
-    const reply = await this.http.send({ url, limit: CONSTANTS.CONNECTION_LOST_DELAY });
-    const answer = await reply.text();
-    if (!reply.ok || !answer) throw new Error(`${url}: status ${reply.status}`);
+  async status(host?: string): Promise<Status> {
+    const answer = await (await this.ask(host, 'api_wifi/v1/status')).text();
+    if (!answer) throw new Error('empty status');
     return getApiWiFiStatus(answer);
   }
+
+  /** The networks around the device. */
+  async scan(host?: string): Promise<WifiNetwork[]> {
+    return (await this.ask(host, 'api_wifi/v1/wifi_scan')).json();
+  }
+
+  /** Lets the module join a network for a moment. Tells the address that it has there. */
+  async test(host: string | undefined, { ssid, passphrase, fixed }: WifiSettings): Promise<string> {
+    const body = new URLSearchParams({ sta_ssid: ssid, sta_passphrase: passphrase, dhcp: fixed ? '0' : '1' });
+    if (fixed) {
+      body.set('sta_ipa_addr', fixed.ipa_addr);
+      body.set('sta_ipa_gw', fixed.ipa_gw);
+      body.set('sta_ipa_subnet', fixed.ipa_subnet);
+    }
+    const request = { method: 'POST', headers: headersFor(new ApiAuth()), body, limit: LIMITS.test };
+    const { sta_ipa_addr } = await (await this.ask(host, 'api_wifi/v1/wifi_config_test', request)).json();
+    if (!IsValidIp(sta_ipa_addr ?? '')) throw new Error('no address in that network');
+    return sta_ipa_addr;
+  }
+
+  /** Whether the module takes this login. Fails when it can't be updated now. */
+  async login(host: string | undefined, auth: ApiAuth): Promise<boolean> {
+    const { ok, status } = await this.send(host, 'update', { headers: headersFor(auth) });
+    if (!ok && status !== 401 && status !== 404) throw new Error(`login: status ${status}`);
+    return status !== 401;
+  }
+
+  /** Gives the module a new firmware. It restarts then, which may cost its answer. */
+  async upload(host: string | undefined, image: Uint8Array<ArrayBuffer>, auth = new ApiAuth()): Promise<void> {
+    const body = new FormData();
+    body.append('', new File([image], 'firmware.bin', { type: 'application/octet-stream' }));
+    await this.ask(host, 'update', { method: 'POST', headers: headersFor(auth), body, limit: LIMITS.upload });
+  }
+
+  private async ask(host: string | undefined, path: string, request?: Partial<HttpRequest>): Promise<Response> {
+    const reply = await this.send(host, path, request);
+    if (!reply.ok) throw new Error(`${path}: status ${reply.status}`);
+    return reply;
+  }
+
+  private async send(host = '', path: string, request?: Partial<HttpRequest>): Promise<Response> {
+    if (!IsValidIp(host) && !IsValidHostname(host)) throw new Error('no valid host');
+    return this.http.send({ limit: CONSTANTS.CONNECTION_LOST_DELAY, ...request, url: `http://${host}/${path}` });
+  }
 }
+
+const headersFor = ({ authUserName, authPassphrase }: ApiAuth) => ({
+  authorization: `Basic ${btoa(`${authUserName}:${authPassphrase}`)}`,
+  'cache-control': 'no-cache',
+});

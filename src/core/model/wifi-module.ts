@@ -15,6 +15,16 @@ export enum ModuleType {
   WESP32 = 1,
 }
 
+/** How a network encrypts, as a module's scan tells it. */
+export enum auth_mode {
+  ENC_TYPE_TKIP = 2,
+  ENC_TYPE_CCMP = 4,
+  ENC_TYPE_WEP = 5,
+  /** Open to everybody. */
+  ENC_TYPE_NONE = 7,
+  ENC_TYPE_AUTO = 8,
+}
+
 /** What a Wi-Fi module asks for on its HTTP interface. A new record holds what the modules leave the factory with. */
 export class ApiAuth {
   authUserName = 'admin';
