@@ -1,5 +1,7 @@
 import type { Page } from '@playwright/test';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { alert } from './devices';
+import { ownDevice } from './own-device';
 import { expect, shown, test } from './app';
 
 const modal = (page: Page) => page.locator('ion-modal').last();
@@ -61,4 +63,25 @@ test('shows on the web page of the cloud a device that may only be read, live an
   await expect(shown(page)).toContainText('You may only read this device');
   await expect(shown(page).getByRole('button', { name: 'Save' })).toBeDisabled();
   await expect(alert(page, '')).toHaveCount(0);
+});
+
+test('adds a device to the account on the web page of the cloud, with the key that it shows', async ({ page }) => {
+  const { addresses } = await (await page.request.get('/bridge/fleet')).json();
+  const { entry, value } = await ownDevice(page, 'medrix4');
+  await page.goto(`http://localhost:${addresses['cloud.test:443']}/?ionic:mode=ios&ionic:animated=false`);
+  await type(page, { 'E-mail address': 'ben@example.com', Password: 'Coral77x' });
+  await press(page, 'Login');
+  await shown(page).getByRole('button', { name: 'Add device' }).click();
+  const key = () => value(CODES.CODE_MEDRIX4_MYQUARV_SECURITYKEY);
+  const oldKey = await key();
+  await type(page, { 'myQuarv ID': String(entry.cloudId) });
+  await press(page, 'Next');
+  await type(page, { 'Display name': 'Quarantine', 'Security key': '' });
+  await expect(modal(page).getByRole('button', { name: 'Next' })).toBeDisabled();
+  await expect.poll(key).not.toBe(oldKey);
+  await type(page, { 'Security key': String(await key()) });
+  await press(page, 'Next');
+  await expect(modal(page)).toContainText('has been added');
+  await press(page, 'Done');
+  await expect(shown(page)).toContainText('Quarantine');
 });

@@ -17,3 +17,7 @@ export const AccountManagementPage = page('account-management', () =>
 export const ChangePasswordModal = page('change-password-modal', () =>
   import('./account/change-password-modal').then((m) => m.ChangePasswordModalPage),
 );
+/** Only on the cloud's own page: the app finds the devices around it. */
+export const AddMyQuarvDeviceWizardModal = page('add-my-quarv-device-wizard', () =>
+  import('./device/add-my-quarv-device-wizard').then((m) => m.AddMyQuarvDeviceWizardPage),
+);

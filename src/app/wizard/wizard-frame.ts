@@ -57,7 +57,9 @@ export class Slide {
               {{ step.NextText?.() ?? 'SHARED.BUTTONS.NEXT' | translate }}
             </ion-button>
           } @else if (slides().IsLastStep()) {
-            <ion-button expand="block" (click)="modals.close()">{{ 'SHARED.BUTTONS.DONE' | translate }}</ion-button>
+            <ion-button expand="block" (click)="modals.close(result())">{{
+              'SHARED.BUTTONS.DONE' | translate
+            }}</ion-button>
           }
         </div>
       </ion-toolbar>
@@ -104,6 +106,8 @@ export class Slide {
 export class WizardFrame {
   readonly heading = input.required<string>();
   readonly slides = input.required<SlidesProvider<unknown>>();
+  /** What the wizard answers to its opener when it is done. */
+  readonly result = input<unknown>();
 
   protected readonly modals = inject(Modals);
   private readonly templates = contentChildren(Slide);

@@ -97,7 +97,11 @@ export class StartUp {
     if (CONSTANTS.RUNNING_AS_WEBINTERFACE_MYQUARV && !this.cloudLogin.isUsable())
       return this.selection.openPageDevices();
     // The page that a device serves has no list, and waits.
-    if (CONSTANTS.RUNNING_AS_WEBINTERFACE) await this.synchronise();
+    if (CONSTANTS.RUNNING_AS_WEBINTERFACE) {
+      await this.synchronise();
+      const { WebinterfaceDevice } = await import('@app/devices/webinterface-device');
+      await this.injector.get(WebinterfaceDevice).load();
+    }
     await this.selection.selectADevice();
   }
 
