@@ -6,9 +6,16 @@ const button = (page: Page, name: string) => shown(page).getByRole('button', { n
 
 async function add(page: Page, model: string, name: string): Promise<void> {
   await button(page, 'Add device').click();
-  await page.locator('ion-modal').getByRole('button', { name: model, exact: true }).click();
-  await shown(page).getByLabel('Connection name').fill(name);
-  await button(page, 'Save').click();
+  const modal = page.locator('ion-modal');
+  const press = (name: string) => modal.getByRole('button', { name }).first().click();
+  await press(model);
+  await press('Create a New Connection');
+  await press('Connection via home network');
+  await modal.getByLabel('Host / IP').fill('198.18.0.9');
+  await press('Next');
+  await modal.getByLabel('Connection name').fill(name);
+  await press('Next');
+  await press('Done');
   await expect(entry(page, name)).toContainText(model);
 }
 

@@ -7,6 +7,7 @@ import {
   defaultIfEmpty,
   defer,
   delay,
+  finalize,
   from,
   map,
   type Observable,
@@ -143,6 +144,16 @@ export class DeviceConnection {
         device.sensorDescriptionTranslations = this.translate.instant('SENSORS.SENSORDESCRIPTIONS');
         return device;
       }),
+    );
+  }
+
+  /**
+   * Runs a task on a link of its own, which is closed however the task ends. The current connection stays as it is, and no alert
+   * tells of it.
+   */
+  beside<T>(record: ManagedDevice, task: (device: QuarvDevice) => Observable<T>): Observable<T> {
+    return this.getQuarvDeviceClass(record).pipe(
+      switchMap((device) => task(device).pipe(finalize(() => device.destroy()))),
     );
   }
 

@@ -9,6 +9,7 @@ import { CONSTANTS as c } from '@core/model/constants';
 import { type DeviceModel, getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
 import { ManagedDevice } from '@core/model/managed-device';
 import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
+import { newDevice } from '../new-device';
 import { WifiModuleApi } from '../wifi-module-api';
 
 /** What the user sets about a device of the list. */
@@ -98,13 +99,13 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
   }
 
   /**
-   * Closing the section leaves the protocol to the app again, unless the user has only looked, and no port behind that nobody
-   * could see to correct it.
+   * Closing the section leaves the protocol to the app again, unless the device is new or the user has only looked, and no port
+   * behind that nobody could see to correct it.
    */
   advancedToggled(): void {
     if (this.advanced().value()) return;
     const { CommunicationProtocol, Port } = this.settings;
-    if (CommunicationProtocol().dirty()) CommunicationProtocol().controlValue.set(AUTO);
+    if (CommunicationProtocol().dirty() && !this.isNew()) CommunicationProtocol().controlValue.set(AUTO);
     if (Port().invalid()) Port().reset(this.stored.Port);
   }
 
@@ -131,7 +132,7 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     if (DisplayName !== undefined) edited.DisplayName = DisplayName.trim();
     if (Host !== undefined) edited.Host = Host.trim();
     if (Port !== undefined) edited.Port = String(Port);
-    if (this.isNew()) this.devices.addDevice({ ...record, ...edited });
+    if (this.isNew()) this.devices.addDevice({ ...record, ...edited, AdvancedConfig: this.advanced().value() });
     else {
       const { Host: host, Port: port } = { ...record, ...edited };
       // Another device may answer at another address.
@@ -151,9 +152,4 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
 function named(row: SchemaPath<string>): void {
   required(row);
   validate(row, ({ value }) => (value() && !value().trim() ? { kind: 'required' } : undefined));
-}
-
-function newDevice({ ID, DefaultHost, DefaultPort, ConnectionType } = getModel(0)!): ManagedDevice {
-  const defaults = { DeviceModel: ID, Host: DefaultHost, Port: DefaultPort, ConnectionType };
-  return Object.assign(new ManagedDevice(), defaults);
 }
