@@ -1,3 +1,4 @@
+import type { QuarvDevice } from './quarv-device';
 import { SensorType } from './sensor-type';
 
 /** What all sensors of a type have in common. */
@@ -53,4 +54,10 @@ export function getDecPartForView(type: SensorType, unit: number): number {
   // A density travels more exactly than it can be measured.
   if (type === CONDUCTANCE_S && unit === 2) return 3;
   return GetSensorDescription(type)?.DesiredDecPart[unit] ?? 0;
+}
+
+/** The type's name in the user's language. */
+export function GetTypeName(type: SensorType, { sensorDescriptionTranslations }: QuarvDevice): string {
+  const key = GetSensorDescription(type)?.pSensorDescriptionKey ?? '';
+  return sensorDescriptionTranslations?.[key]?.NAME ?? key;
 }

@@ -1,6 +1,6 @@
+import { GetSensorColor } from '@core/model/sensor-color';
 import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
-import { GetSensorColor } from './sensor-color';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { isDoubtful, scaleOf, verdictOf } from './sensor-scale';
 import { switchPoints } from './switch-points';

@@ -9,13 +9,13 @@ import {
 import { all } from '@app/feature/bound-rows';
 import { isDosingPump } from '@core/model/family';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { GetSensorColor } from '@core/model/sensor-color';
+import { GetSensorDescription, GetTypeName } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { map, type Observable, of, switchMap } from 'rxjs';
-import { GetSensorColor } from './sensor-color';
 import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
-import { GetTypeName, named } from './sensor-names';
+import { named } from './sensor-names';
 
 /** All sensors are listed with their type, name and colour. */
 interface Sensors extends Resources<SensorParas> {

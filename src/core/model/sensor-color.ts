@@ -1,5 +1,5 @@
-import { RGBColor } from '@core/model/rgb-color';
-import { SensorType } from '@core/model/sensor-type';
+import { RGBColor } from './rgb-color';
+import { SensorType } from './sensor-type';
 
 const COLORS: Partial<Record<SensorType, string>> = {
   [SensorType.TEMP]: '#93c2ef',
