@@ -7,14 +7,17 @@ export interface Unit {
   offset?: number;
   /** The record holds whole numbers, also of what is typed in this unit. */
   whole?: boolean;
+  /** There 0 stands for "off", so that what is typed above it is at least 1. */
+  zeroIsOff?: boolean;
 }
 
 export const asUnit = (unit: string | Unit): Unit => (typeof unit === 'string' ? { text: unit } : unit);
 
 export const toShown = (stored: number, { factor = 1, offset = 0 }: Unit): number => tidy(stored * factor + offset);
-export function toStored(shown: number, { factor = 1, offset = 0, whole }: Unit): number {
+export function toStored(shown: number, { factor = 1, offset = 0, whole, zeroIsOff }: Unit): number {
   const stored = tidy((shown - offset) / factor);
-  return whole ? Math.round(stored) : stored;
+  if (!whole) return stored;
+  return Math.round(stored) || (zeroIsOff && stored > 0 ? 1 : 0);
 }
 
 /** Drops what binary fractions leave behind: (33.8 - 32) / 1.8 is not quite 1, which a lower limit of 1 would refuse. */

@@ -16,6 +16,9 @@ import type { FleetEntry } from '@simulator/fleet';
 import { firstValueFrom, switchMap } from 'rxjs';
 import { guard } from './pages/pages';
 
+/** Whether pages explain themselves at the first visit. */
+const tours = (begin: boolean) => ({ Logbook: begin, Webcam: begin, VorTechController: begin, IONW: begin });
+
 /** What the browser tests call in the page, as `remote`. Only the build for tests has it. */
 export function createRemote({ injector }: ApplicationRef) {
   const navigation = injector.get(Navigation);
@@ -35,8 +38,9 @@ export function createRemote({ injector }: ApplicationRef) {
     open: (name: string, inputs: object = {}) =>
       navigation.stack([new Visit(AppHelpPage), new Visit(pageNamed(name)!, inputs)]),
 
-    /** Adds a device of the fleet to the user's list, and connects it. */
+    /** Adds a device of the fleet to the user's list, and connects it. No tour begins by itself then. */
     async connect(entry: FleetEntry): Promise<void> {
+      await injector.get(SettingsProvider).saveValue('ShowTour', tours(false));
       const record = devices.getDeviceByID(addDevice(entry))!;
       const connection = injector.get(DeviceConnection);
       const stages = connection
@@ -45,14 +49,17 @@ export function createRemote({ injector }: ApplicationRef) {
       await firstValueFrom(connection.runSelection(stages));
     },
 
-    /** Uses an account of the cloud, which gets no copies of settings and devices. No tour begins by itself. */
+    /** As after the installation: each page begins with its tour once. */
+    beginWithTours: () => injector.get(SettingsProvider).saveValue('ShowTour', tours(true)),
+
+    /** Uses an account of the cloud, which gets no copies of settings and devices. */
     signIn: (MyQuarvUser: string, passphrase: string) =>
       injector.get(SettingsProvider).saveAll({
         MyQuarvActive: true,
         MyQuarvUser,
         MyQuarvPassphrase: injector.get(AccountManagementProvider).EncryptPassphrase(passphrase),
         UseCloudStorage: false,
-        ShowTour: { Logbook: false, Webcam: false, VorTechController: false, IONW: false },
+        ShowTour: tours(false),
       }),
 
     /** Doses by hand, as with a finger on the button of the first pump. */
