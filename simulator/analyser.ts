@@ -14,10 +14,12 @@ export interface AnalyserKind {
   duration(action: number): number;
   /** The error with which an action ends before it has begun. */
   refusal?(action: number): number;
-  /** What comes of an action. */
-  done(action: number): void;
+  /** What comes of an action. True where the analyser has to do it once more. */
+  done(action: number): boolean | void;
   /** The bits of its state that tell which values have left their limits. */
   rangeAlarms(): number;
+  /** Other bits of its state. */
+  moreState?(): number;
   /** What it tells of the running action, where that is more than its number. */
   action?(action: number, remaining: number): number;
 }
@@ -87,7 +89,12 @@ export class Analyser {
     if (!this.action || Date.now() < this.ends) return;
     const { action } = this;
     this.action = 0;
-    this.kind.done(action);
+    if (this.kind.done(action)) this.begin(action);
+  }
+
+  private begin(action: number): void {
+    this.action = action;
+    this.ends = Date.now() + this.kind.duration(action);
   }
 
   private start(action: number): void {
@@ -96,15 +103,14 @@ export class Analyser {
     if (action === STOP) return void (this.action = 0);
     this.error = this.action ? NOT_IDLE : (this.kind.refusal?.(action) ?? 0);
     if (this.error) return;
-    this.action = action;
-    this.ends = Date.now() + this.kind.duration(action);
+    this.begin(action);
     this.settle();
   }
 
   private readonly state = (): number => {
     this.settle();
     const outputs = Date.now() < this.driveEnds ? this.outputs : 0;
-    return outputs | this.leakage | this.kind.rangeAlarms();
+    return outputs | this.leakage | this.kind.rangeAlarms() | (this.kind.moreState?.() ?? 0);
   };
 
   private write(word: number): void {

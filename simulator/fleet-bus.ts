@@ -1,7 +1,10 @@
 import type { BusDevice } from './features/bus-devices';
 
 /** A carbonate-hardness analyser. */
-export const KH_WARDEN: BusDevice = { serialNumber: 20088001, address: 265, type: 12, firmwareVersion: 112 };
+const KH_WARDEN: BusDevice = { serialNumber: 20088001, address: 265, type: 12, firmwareVersion: 112 };
+/** An analyser of ions. */
+const ION_WARDEN: BusDevice = { serialNumber: 20091001, address: 266, type: 18, firmwareVersion: 108 };
+export const ANALYSERS: readonly BusDevice[] = [KH_WARDEN, ION_WARDEN];
 
 /** A power bar, for which there is newer firmware. */
 export const POWER_BAR: BusDevice = {
@@ -44,7 +47,7 @@ export const ON_BUS: readonly BusDevice[] = [
     ...{ serialNumber: 12098001, address: 263, type: 19, firmwareVersion: 101 },
     standardCodes: { 350: 2, 351: 30, 352: 20, 355: 80, 356: 90, 359: 10, 360: 10 },
   },
-  KH_WARDEN,
+  ...ANALYSERS,
 ];
 
 /** Found on that bus, and not in use yet: a new power bar and a second controller. */

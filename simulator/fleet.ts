@@ -8,7 +8,7 @@ import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
 import { newDevice } from './new-device';
-import { KH_WARDEN, NEW_ON_BUS, ON_BUS, POWER_BAR } from './fleet-bus';
+import { ANALYSERS, NEW_ON_BUS, ON_BUS, POWER_BAR } from './fleet-bus';
 import { answersDefinition } from './parameter-definitions';
 import { Phone } from './phone';
 import { type Relay, startRelay } from './relay';
@@ -42,7 +42,7 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3,
     model: CONSTANTS.DEVICEMODEL_MEDRIX3,
     firmwareVersion: 650,
-    features: [busDevices([KH_WARDEN, POWER_BAR])],
+    features: [busDevices([...ANALYSERS, POWER_BAR])],
     isWired: true,
   },
   {
@@ -69,14 +69,14 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_VARAREZUVO22_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VARAREZUVO22,
     firmwareVersion: 163,
-    features: [busDevices([KH_WARDEN])],
+    features: [busDevices([...ANALYSERS])],
   },
   {
     name: 'Calcium doser',
     productId: PRODUCT_IDS.PRODUCTID_VUDARORUVE3_STANDALONE,
     model: CONSTANTS.DEVICEMODEL_VUDARORUVE3,
     firmwareVersion: 104,
-    features: [busDevices([KH_WARDEN])],
+    features: [busDevices([...ANALYSERS])],
   },
 ];
 

@@ -15,6 +15,7 @@ export { modelChange } from './model-change';
 export { modules } from './modules';
 export { reminders } from './reminders';
 export { flowSensors } from './flow-sensors';
+export { ionWarden } from './ion-warden';
 export { khWarden } from './kh-warden';
 export { levelControls } from './level-controls';
 export { network } from './network';

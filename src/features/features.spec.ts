@@ -23,7 +23,6 @@ const YET_TO_BE_BUILT: string[] = [
   'acclimation',
   'display',
   'firmware-update-modal',
-  'ion-warden-tabs',
   'lightscenes',
   'medrix-touch-tabs',
   'seasonal-lighting-tabs',

@@ -2,6 +2,24 @@ import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
 
 const { CODE_MEDRIX4_KHW_ACTSTATE: STATE, CODE_MEDRIX4_KHW_ACTKH: HARDNESS } = CODES;
+const {
+  CODE_MEDRIX4_IONW_PROPS: PROPS,
+  CODE_MEDRIX4_IONW_PUMPCHANNEL_PROBE: PUMP,
+  CODE_MEDRIX4_IONW_LASTMEASUREMENTTIME: MEASURED,
+  CODE_MEDRIX4_IONW_PELSENSOR1_SERIALNUMBER: SERIALNUMBER,
+  CODE_MEDRIX4_IONW_SENSOR1_NOMINALVALUE: NOMINAL,
+  CODE_MEDRIX4_IONW_CURRENTACTION: ACTION,
+} = CODES;
+
+/** As it leaves the factory: off, without pumps, limits and a sensor. */
+const FRESH = {
+  // Not even precise, though there is no switch for that any more.
+  [PROPS]: 0,
+  [MEASURED]: 0,
+  ...Object.fromEntries([0, 1, 2].map((pump) => [PUMP + pump, 255])),
+  ...Object.fromEntries([0, 1, 2, 3].map((set) => [SERIALNUMBER + 3 * set, 0])),
+  ...Object.fromEntries([0, 1, 2, 3, 4].flatMap((slot) => [0, 1, 2].map((i) => [NOMINAL + 6 * slot + i, 0]))),
+};
 
 test('pump and valve driven by hand rest once their analyser is about to be switched off', async ({
   page,
@@ -41,4 +59,64 @@ test('the board tells of a leak, and leads to the analyser', async ({ page, conn
   await expect(tile).toContainText('Alarm: Leakage detection');
   await tile.getByRole('button', { name: /Current value.*9.6/ }).click();
   await expect(shown(page).getByText('Too high')).toBeVisible();
+});
+
+test('a new analyser measures after what the app tells to do, and nothing chosen on the way is lost', async ({
+  page,
+  connect,
+}) => {
+  const device = await connect();
+  await device.tell({ set: FRESH });
+  await page.evaluate(() => remote.beginWithTours());
+  await page.evaluate(() => remote.show('features/analysers', 'IonWardenTabsPage'));
+  const toggle = (name: string) => shown(page).locator('ion-toggle', { hasText: name });
+  const button = (name: string) => shown(page).getByRole('button', { name });
+
+  // The tour keeps to the tab that can be opened, and to what is on it.
+  await page.getByRole('button', { name: 'Next' }).click();
+  const steps = [];
+  while (await page.getByRole('button', { name: 'Next' }).isVisible()) {
+    steps.push(await page.getByRole('dialog').innerText());
+    await page.getByRole('button', { name: 'Next' }).click();
+  }
+  expect(steps).toHaveLength(9);
+  expect(steps.join()).not.toContain('more exact');
+  await page.getByRole('button', { name: 'Done' }).click();
+
+  await shown(page).getByRole('radio', { name: 'Timer starts measurement' }).click();
+  await toggle('ION Warden enabled').click();
+  await page.getByRole('button', { name: 'Yes' }).click();
+  const modal = page.locator('ion-modal');
+  await modal.locator('ion-input input').fill('2306012345');
+  await modal.getByRole('button', { name: 'Activate now' }).click();
+  await expect(modal.getByText('History')).toBeVisible();
+  await modal.getByRole('button', { name: 'Close' }).click();
+  await expect(shown(page).getByRole('radio', { name: 'Timer starts measurement' })).toBeChecked();
+  await shown(page).getByRole('radio', { name: 'Measurements/day' }).click();
+
+  await toggle('ION Warden enabled').click();
+  for (const [name, pump] of [
+    ['Water sample', '1'],
+    ['Reference A', '2'],
+    ['Reference B', '3'],
+  ] as const) {
+    await shown(page).locator('ion-select', { hasText: name }).click();
+    // A tap while the list is still opening counts for nothing.
+    await expect(async () => {
+      await page.getByRole('radio', { name: pump, exact: true }).click({ timeout: 1000 });
+      await expect(page.locator('ion-modal')).toHaveCount(0, { timeout: 1000 });
+    }).toPass();
+  }
+  await page.locator('ion-segment-button[data-tour=tab-control]').click();
+  const calcium = shown(page).getByRole('group', { name: 'Calcium' });
+  await calcium.locator('ion-input', { hasText: 'Nominal value' }).locator('input').fill('430');
+  await button('Save').click();
+  await expect.poll(() => device.value(PROPS)).toBe(5);
+  expect(await device.value(NOMINAL)).toBe(430);
+
+  await page.locator('ion-segment-button[data-tour=tab-settings]').click();
+  await button('Start measurement now').click();
+  await expect(shown(page).getByText('Measuring ... Remaining time: 12 minutes')).toBeVisible();
+  await device.tell({ set: { [ACTION]: 0 } });
+  await expect(shown(page).getByRole('meter', { name: 'Calcium' })).toContainText('42');
 });

@@ -43,6 +43,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   abstract readonly control: FieldTree<R>;
   /** The number of the command that starts its actions. */
   protected abstract readonly command: number;
+  /** A text's key. */
+  protected readonly controlTitle: string = 'WARDEN.GENERAL.VIEW_CONTROL';
 
   readonly expertMode = computed(() => this.appSettings().ExpertMode);
   readonly dosingPumps = numbersOf(dosingPumpsOf(this.device));
@@ -60,7 +62,7 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
     },
     {
       value: 'control',
-      text: 'WARDEN.GENERAL.VIEW_CONTROL',
+      text: this.controlTitle,
       icon: 'calendar-outline',
       disabled: !this.copy().m_Enabled,
       ...this.stateOf(this.control),

@@ -2,7 +2,11 @@ import { hasBusDevice } from '@core/model/device-abilities';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
-const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE } = MXBDefs.DeviceTypes;
+const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE, MXB_DEVICETYPE_IONWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE } =
+  MXBDefs.DeviceTypes;
 
 export const hasKhWarden = (device: QuarvDevice): boolean =>
   hasBusDevice(device, MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE);
+
+export const hasIonWarden = (device: QuarvDevice): boolean =>
+  hasBusDevice(device, MXB_DEVICETYPE_IONWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE);

@@ -1,4 +1,4 @@
-import { defer } from 'rxjs';
+import { defer, of } from 'rxjs';
 import { commandTo } from '@app/feature/command-to';
 import type { HeldCommand } from '@app/feature/held-command';
 import type { Parameter } from '@core/model/codes/parameter';
@@ -12,23 +12,25 @@ export interface Output {
   readonly bit: number;
 }
 
-/**
- * Drives the outputs whose bits are in the list, as it is by then. Nothing stops them: the analyser lets go by itself once its state
- * is no longer written, every so many milliseconds.
- */
+/** How an analyser's outputs are driven by hand. */
+export interface Driving {
+  /** Where its state is written. */
+  readonly code: Parameter;
+  /** Milliseconds after which it is written again: by itself the analyser lets go of its outputs. */
+  readonly every: number;
+  /** It is written too while no output is to run. */
+  readonly tellsRest: boolean;
+}
+
+/** Drives the outputs whose bits are in the list, as it is by then. Nothing stops them but that their state is no longer written. */
 export const drivenOutputs = (
   device: QuarvDevice,
-  state: Parameter,
-  every: number,
+  { code, every, tellsRest }: Driving,
   bits: () => readonly number[],
 ): HeldCommand => ({
-  run: defer(() =>
-    commandTo(
-      device,
-      { code: state },
-      0,
-      bits().reduce((word, bit) => word | bit, 0),
-    ),
-  ),
+  run: defer(() => {
+    const word = bits().reduce((word, bit) => word | bit, 0);
+    return word || tellsRest ? commandTo(device, { code }, 0, word) : of(true);
+  }),
   every,
 });

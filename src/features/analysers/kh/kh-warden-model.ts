@@ -1,5 +1,6 @@
 import type { AnalyserValue } from '../analyser-model';
 import { type AnalyserPara, EMPTY_ANALYSER, type Status, statusOf } from '../analyser-model';
+import type { Driving } from '../driven-outputs';
 
 /** How the result steers other things. The numbers are the device's, here and below. */
 export enum KHW_CONTROLMODE {
@@ -15,6 +16,9 @@ export enum KHW_CONTROLMODE {
 
 /** Outputs are these bits of the state, and what a hand drives. */
 export const KHW_STATEMASK = { PUMP: 1, VALVE: 2 } as const;
+
+/** Pump and valve rest two seconds after the last write. */
+export const KHW_DRIVING: Driving = { code: 'KHW_ACTSTATE', every: 500, tellsRest: true };
 
 export const KHW_STARTACTION = {
   MEASUREMENT: 1,

@@ -45,7 +45,10 @@ export const settingsRules = (device: QuarvDevice, analyser: () => KhWardenPageP
   });
 };
 
-/** The same for what the result steers. An analyser that is off has nothing to set there, and so nothing to refuse. */
+/**
+ * The same for what the result steers. While the analyser is about to be off, nobody can reach it, and so it refuses nothing. A new
+ * one can be switched on whatever it holds.
+ */
 export const controlRules = (device: QuarvDevice, analyser: () => KhWardenPagePara) => {
   const limits = limitsFor(device);
   const ofMode = (name: 'factor' | 'limit') => () => {
@@ -75,6 +78,6 @@ export const controlRules = (device: QuarvDevice, analyser: () => KhWardenPagePa
         },
       ),
     );
-    editableIf(row, ({ m_Enabled }) => m_Enabled, [row.m_NominalValue, row.m_ControlMode, row.controlChannels]);
+    editableIf(row, () => analyser().m_Enabled, [row.m_NominalValue, row.m_ControlMode, row.controlChannels]);
   });
 };

@@ -22,7 +22,14 @@ import { ManualOverride } from '../parts/manual-override';
 import { PumpRow } from '../parts/pump-row';
 import { ScheduleRows } from '../parts/schedule-rows';
 import { TubeVolumeRow } from '../parts/tube-volume-row';
-import { GetStatusString, KH_UNIT, KHW_STARTACTION as START, KHW_STATEMASK, khValue } from './kh-warden-model';
+import {
+  GetStatusString,
+  KH_UNIT,
+  KHW_DRIVING,
+  KHW_STARTACTION as START,
+  KHW_STATEMASK,
+  khValue,
+} from './kh-warden-model';
 import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
 
 /** The device calibrates it as if it were one of its sensors. */
@@ -83,6 +90,7 @@ export class KhWardenSettingsPage {
     { text: `${TEXTS}.BTN_EMPTY_CELL`, start: START.EMPTYMEASCELL },
     STOP,
   ];
+  protected readonly driving = KHW_DRIVING;
   protected readonly outputs = [
     { text: 'WARDEN.GENERAL.DIAGNOSIS.PUMP', bit: KHW_STATEMASK.PUMP },
     { text: 'WARDEN.GENERAL.DIAGNOSIS.VALVE', bit: KHW_STATEMASK.VALVE },

@@ -130,6 +130,15 @@ it('is saved unless something that counts is wrong', async () => {
   ]);
 });
 
+it('can be switched on before it has a nominal value', async () => {
+  const { tabs, save } = await openAnalyser({
+    [CODES.CODE_MEDRIX4_KHW_PROPS]: 0,
+    [CODES.CODE_MEDRIX4_KHW_NOMINALVALUE]: 0,
+  });
+  tabs.settings.m_Enabled().controlValue.set(true);
+  expect(await save()).toEqual([[CODES.CODE_MEDRIX4_KHW_PROPS, 1]]);
+});
+
 it.each([
   [723, true, false],
   [724, false, true],

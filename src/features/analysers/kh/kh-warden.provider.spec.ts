@@ -8,7 +8,7 @@ import { expect, it } from 'vitest';
 import { connect } from '../../../../tests/connected-device';
 import { holdOften } from '../../../../tests/hold-often';
 import { drivenOutputs } from '../driven-outputs';
-import { EMPTY_KH_WARDEN, GetStatusString, type KhWardenPagePara } from './kh-warden-model';
+import { EMPTY_KH_WARDEN, GetStatusString, KHW_DRIVING, type KhWardenPagePara } from './kh-warden-model';
 import { khWardensOf } from './kh-warden.provider';
 
 const features = [
@@ -141,7 +141,7 @@ it.each([
 it('lets go of pump and valve, however the hand leaves them and the link breaks', async () => {
   const { device, codeOf, ...connection } = await connected('Medrix4', { isAlive: true });
   const { simulated, outcome, wait } = connection;
-  const both = drivenOutputs(device, 'KHW_ACTSTATE', 500, () => [1, 2]);
+  const both = drivenOutputs(device, KHW_DRIVING, () => [1, 2]);
   await outcome(hold(both), 3);
   await wait(5000);
   const { driven } = simulated.reports['khWarden'] as { driven: Record<number, number> };

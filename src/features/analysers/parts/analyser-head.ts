@@ -18,21 +18,33 @@ import { AnalyserStatus } from './analyser-status';
       <ng-content />
       <div class="row">
         <span class="name">{{ 'WARDEN.GENERAL.STATUS' | translate }}</span>
-        <app-analyser-status class="figure" [class.quiet]="!status()?.isTrouble" [status]="status()" />
+        <app-analyser-status class="figure" [class.quiet]="!status()?.isTrouble" [status]="status()" [more]="more()" />
       </div>
       <app-value-row
         label="WARDEN.GENERAL.LAST_MEASUREMENT"
         [value]="(measuredAt() | localeDateFormat: 'lll') || '---'"
       />
       <ng-content select="[state]" />
-      <app-toggle-row [label]="enabled()" [field]="form.m_Enabled" [mayChange]="mayEnable()" />
-      <app-toggle-row label="WARDEN.GENERAL.RECORD_MEASUREMENT" [field]="form.m_RecordMeasurement" />
+      <app-toggle-row data-tour="enabled" [label]="enabled()" [field]="form.m_Enabled" [mayChange]="mayEnable()" />
+      <app-toggle-row
+        data-tour="recording"
+        label="WARDEN.GENERAL.RECORD_MEASUREMENT"
+        [field]="form.m_RecordMeasurement"
+      />
       <ng-content select="[setting]" />
     </app-row-group>
+  `,
+  styles: `
+    /* A long status leaves it its room. */
+    .name {
+      overflow-wrap: break-word;
+    }
   `,
 })
 export class AnalyserHead {
   readonly status = input.required<Status | undefined>();
+  /** A text that follows it. */
+  readonly more = input('');
   /** The label of its switch. */
   readonly enabled = input.required<string>();
   readonly mayEnable = input<(on: boolean) => Promise<boolean>>();

@@ -6,7 +6,7 @@ import type { Status } from '../analyser-model';
 @Component({
   selector: 'app-analyser-status',
   imports: [TranslatePipe],
-  template: `{{ status() ? ('WARDEN.GENERAL.STATES.' + status()!.word | translate) : '---' }}`,
+  template: `{{ status() ? ('WARDEN.GENERAL.STATES.' + status()!.word | translate) : '---' }} {{ more() }}`,
   styles: `
     :host(.trouble) {
       color: var(--app-alarm);
@@ -17,4 +17,6 @@ import type { Status } from '../analyser-model';
 })
 export class AnalyserStatus {
   readonly status = input.required<Status | undefined>();
+  /** A text that follows. */
+  readonly more = input('');
 }

@@ -5,9 +5,8 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Held } from '@app/feature/held';
 import { RowGroup, WritePermissionRequired } from '@app/forms';
-import type { Parameter } from '@core/model/codes/parameter';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
-import { drivenOutputs, type Output } from '../driven-outputs';
+import { type Driving, drivenOutputs, type Output } from '../driven-outputs';
 
 /** What an analyser tells of itself, which is the content, and for experts its outputs to be driven by hand. */
 @Component({
@@ -42,11 +41,8 @@ import { drivenOutputs, type Output } from '../driven-outputs';
   `,
 })
 export class ManualOverride {
-  /** Where the analyser's state is written. */
-  readonly code = input.required<Parameter>();
+  readonly driving = input.required<Driving>();
   readonly outputs = input.required<readonly Output[]>();
-  /** Milliseconds after which it is written again: by itself the analyser lets go of its outputs. */
-  readonly every = input.required<number>();
 
   protected readonly tabs = inject(AnalyserTabsProvider);
   protected readonly switch = viewChild(Held);
@@ -59,7 +55,7 @@ export class ManualOverride {
     });
   }
 
-  protected readonly override = () => drivenOutputs(this.tabs.device, this.code(), this.every(), this.driven);
+  protected readonly override = () => drivenOutputs(this.tabs.device, this.driving(), this.driven);
 
   protected drive({ bit }: Output, { detail }: ToggleCustomEvent): void {
     this.driven.update((driven) => [...driven.filter((other) => other !== bit), ...(detail.checked ? [bit] : [])]);

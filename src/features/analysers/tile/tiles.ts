@@ -1,6 +1,6 @@
 import type { TileKind } from '@app/feature/tile-kind';
-import { hasKhWarden } from '../analysers-on-bus';
-import { KhWardenTabsPage } from '../pages';
+import { hasIonWarden, hasKhWarden } from '../analysers-on-bus';
+import { IonWardenTabsPage, KhWardenTabsPage } from '../pages';
 import { texts } from '../texts';
 
 export const tiles: readonly TileKind[] = [
@@ -12,6 +12,16 @@ export const tiles: readonly TileKind[] = [
     offer: (device) =>
       hasKhWarden(device)
         ? { cols: [2], rows: [1], overview: KhWardenTabsPage.name, details: KhWardenTabsPage.name }
+        : undefined,
+  },
+  {
+    name: 'ionWarden',
+    title: 'IONWARDEN',
+    texts,
+    load: () => import('../ion/ion-warden-tile').then((m) => m.ionWardenTile),
+    offer: (device) =>
+      hasIonWarden(device)
+        ? { cols: [2, 4], rows: [3, 1], overview: IonWardenTabsPage.name, details: IonWardenTabsPage.name }
         : undefined,
   },
 ];

@@ -1,0 +1,53 @@
+import { computed, inject, Injectable } from '@angular/core';
+import { TranslateService } from '@ngx-translate/core';
+import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
+import { DEVICE } from '@app/services/current-device';
+import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { supports } from '@core/model/limits/supports';
+import { AnalyserTabsProvider } from '../analyser-tabs.provider';
+import { IonWardenSensorDetailsModal } from '../pages';
+import type { IonWardenPara } from './ion-warden-model';
+import { controlRules, hasPrecisionSwitch, settingsRules } from './ion-warden-rules';
+import { ionWardensOf } from './ion-warden.provider';
+import { sensorInUse } from './pel-sensor';
+
+const NO_SENSOR = 'WARDEN.ION_WARDEN.ALERT_ACTIVATE_SENSOR';
+
+/** The analyser that the settings tab and the control tab edit. */
+@Injectable()
+export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
+  private readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
+  private readonly translate = inject(TranslateService);
+  protected readonly command = DEVICE_DEFS.SF_IONWSTARTACTION;
+  protected override readonly controlTitle = 'WARDEN.GENERAL.VIEW_CONTROL_ALARMS';
+  readonly settings = this.formFor(settingsRules(this.device));
+  readonly control = this.formFor(controlRules(this.device, this.copy));
+
+  readonly knowsItsSensors = supports(this.device, 'ionWarden', 'sensorDetailsMinFirmware');
+  readonly sensor = computed(() => sensorInUse(this.stored.m_IONWPELSensorData));
+
+  constructor() {
+    super(ionWardensOf(inject(DEVICE)));
+  }
+
+  /** Without a sensor the analyser stays off, and people are led to where they activate one. */
+  readonly mayEnable = async (on: boolean): Promise<boolean> => {
+    if (!on || !this.knowsItsSensors || this.sensor()) return true;
+    const [title, message] = ['TITLE', 'MESSAGE'].map((part): string => this.translate.instant(`${NO_SENSOR}.${part}`));
+    if (await this.alerts.ask(title!, message!)) this.showSensors();
+    return false;
+  };
+
+  showSensors(): void {
+    void this.modals.open(IonWardenSensorDetailsModal, { activated: () => this.refresh() });
+  }
+
+  /** Firmware without the switch may still have it off. */
+  override WritePage(): void {
+    if (this.savable() && !hasPrecisionSwitch(this.device) && !this.copy().m_HighPrecisionMode)
+      this.editFields({ m_HighPrecisionMode: true });
+    super.WritePage();
+  }
+}
