@@ -31,7 +31,14 @@ import type { Choice } from './select-row';
     }
   `,
   // All of the group's columns.
-  styles: ':host { grid-column: 1 / -1; }',
+  styles: `
+    :host {
+      grid-column: 1 / -1;
+    }
+    ion-icon {
+      font-size: 24px;
+    }
+  `,
 })
 export class ChoiceRows<T> extends Row<T> {
   readonly choices = input.required<readonly Choice<T>[]>();
