@@ -40,3 +40,35 @@ test('an interval ends when a finger says, and a copy of the standard needs its 
   expect(end).toBe(60 * (12 + Number(hours)) + Number(minutes));
   expect(end).toBeGreaterThan(14 * 60);
 });
+
+test('the board shows the power of the pumps that a group has got on its page', async ({ page, connect }) => {
+  const device = await connect('medrix4');
+  // The lowest and the highest power of pumps 6 and 8.
+  await device.tell({ set: { 2304: 40, 2305: 40, 3304: 70, 3305: 70 } });
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  const press = (name: string) => shown(page).getByRole('button', { name, exact: true }).click();
+  const tick = (name: RegExp) => page.getByRole('checkbox', { name }).click();
+  await press('Edit dashboard');
+  await press('Add Tiles');
+  await tick(/Pump groups/);
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await press('Save');
+  const group = shown(page).getByRole('group', { name: 'Pump groups' }).locator('section').first();
+  const powers = group.getByRole('progressbar');
+  await expect(powers).toHaveCount(3);
+
+  await group.getByRole('button').click();
+  await expect(shown(page).getByRole('button', { name: /^Timer 3/ })).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await shown(page).getByRole('tab', { name: 'Pumps' }).click({ force: true });
+  await press('Choose pumps');
+  for (const pump of [/^Pump 1$/, /^Pump 2$/, /^Pump 8 now in group 5/]) await tick(pump);
+  await page.getByRole('button', { name: 'Apply' }).click();
+  await press('Save');
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await page.goBack();
+  await expect(group.getByRole('progressbar', { name: 'Pump 6' })).toHaveText('40%', { timeout: 2000 });
+  await expect(group.getByRole('progressbar', { name: 'Pump 8' })).toHaveText('70%', { timeout: 2000 });
+  await expect(powers).toHaveCount(2);
+});

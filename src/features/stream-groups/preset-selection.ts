@@ -69,6 +69,9 @@ type Presets = readonly PumpPresetTemplate[];
     ion-item {
       flex: 1;
     }
+    ion-icon {
+      font-size: 24px;
+    }
   `,
 })
 export class PresetSelection {
