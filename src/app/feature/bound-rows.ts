@@ -6,7 +6,7 @@ import type { Parameter } from '@core/model/codes/parameter';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { LayoutName } from '@core/model/resource-layouts';
-import { forkJoin, type Observable, of } from 'rxjs';
+import { forkJoin, map, type Observable, of, switchMap } from 'rxjs';
 import type { CodeRow } from './code-row';
 
 /** One of a device's resources of a kind; what the device has only once has the index 0. */
@@ -76,6 +76,13 @@ function offsetOf<R>(device: QuarvDevice, { at, bank, plus = 0 }: CodeRow<R>, in
 
 /** Runs the streams side by side and emits their results in order: for no streams an empty list. */
 export const all = <T>(streams: Observable<T>[]): Observable<T[]> => (streams.length ? forkJoin(streams) : of([]));
+
+/** The same, with so many at a time. */
+export function inTurn<T>(streams: Observable<T>[], count: number): Observable<T[]> {
+  const [first, others] = [all(streams.slice(0, count)), streams.slice(count)];
+  if (!others.length) return first;
+  return first.pipe(switchMap((results) => inTurn(others, count).pipe(map((more) => [...results, ...more]))));
+}
 
 /** Reads how the device has laid out its resources. That doesn't change: what it has told once isn't asked for again. */
 export function loadLayouts(device: QuarvDevice, names: readonly LayoutName[]): Observable<unknown> {

@@ -8,7 +8,7 @@ import { catchError, defer, EMPTY, type Observable, repeat, retry } from 'rxjs';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import type { ConfigRecord } from './config/config-form';
-import { configFormOf, MXBConfig } from './mxb-config.provider';
+import { configFormOf, configOf } from './mxb-config.provider';
 import { getParasOfAllAttachedMXBDevices } from './mxb-devices.provider';
 
 const [BOX, BOX_2, BAR_51, BAR, DOSER, CONTROLLER] = [0, 2, 3, 4, 5, 6];
@@ -19,7 +19,7 @@ async function start() {
   const { device, outcome } = joined;
   const configs = device.m_MXB_Devices.map((on) =>
     MXBDeviceInfo.IsConfigurable(on.Type!, on.Firmwareversion!)
-      ? new MXBConfig(device, configFormOf(device, on), on)
+      ? configOf(device, configFormOf(device, on), on)
       : undefined,
   );
   const read = (place: number) => outcome(configs[place]!.read({ resourceIndex: 0 }, 'all', 'fresh'), 15);

@@ -1,9 +1,8 @@
-import { type Age, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
+import { DeviceResources } from '@app/feature/device-resources';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { type Observable, switchMap } from 'rxjs';
-import type { ConfigForm, ConfigRecord } from './config/config-form';
+import type { ConfigForm } from './config/config-form';
 import { CONFIG_FORMS } from './config/config-forms';
 
 /** How a device on the bus is set up, if it can be. */
@@ -14,17 +13,5 @@ export function configFormOf(device: QuarvDevice, on: MXBDeviceInfo): ConfigForm
 }
 
 /** The settings of a device on the bus, by the table of its form. */
-export class MXBConfig extends DeviceResources<ConfigRecord> {
-  constructor(
-    device: QuarvDevice,
-    { table }: ConfigForm,
-    private readonly on: MXBDeviceInfo,
-  ) {
-    super(device, { ...table, on });
-  }
-
-  /** Another phone may have assigned devices anew: then another one would answer. */
-  override read(one: Listed<ConfigRecord>, extent: Extent, age?: Age): Observable<ConfigRecord> {
-    return this.device.checkBusDevice(this.on.deviceIndex ?? 0).pipe(switchMap(() => super.read(one, extent, age)));
-  }
-}
+export const configOf = (device: QuarvDevice, { table }: ConfigForm, on: MXBDeviceInfo) =>
+  new DeviceResources(device, { ...table, on });

@@ -9,7 +9,7 @@ import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { ConfigEditor } from '../config/config-editor';
 import type { ConfigForm } from '../config/config-form';
 import { ownPumps } from '../config/dosers';
-import { configFormOf, MXBConfig } from '../mxb-config.provider';
+import { configFormOf, configOf } from '../mxb-config.provider';
 
 /** Sets up a device on the bus, or the pump numbers of the connected doser. */
 @Component({
@@ -34,7 +34,7 @@ export class MXBConfigModalPage implements OnInit {
     this.name = on?.deviceName ?? this.currentDevice.deviceName ?? '';
     this.config = on ? configFormOf(this.connected, on) : ownPumps(this.connected);
     const resources = on
-      ? new MXBConfig(this.connected, this.config, on)
+      ? configOf(this.connected, this.config, on)
       : new DeviceResources(this.connected, this.config.table);
     this.editor = runInInjectionContext(this.injector, () => new ConfigEditor(this.config, resources));
   }
