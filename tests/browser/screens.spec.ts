@@ -63,8 +63,8 @@ async function forEachScreen(page: Page, folder: string, look: (screen: string) 
     await test.step(screen, async () => {
       await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
       if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
-      // Also one that is still on its way in.
-      await expect(page.locator('ion-loading')).toHaveCount(0);
+      // Also one that is still on its way in. Devices on the bus take half a second for each value.
+      await expect(page.locator('ion-loading')).toHaveCount(0, { timeout: 30_000 });
       await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
       await look(screen);
       await setLetters(page, 100);
