@@ -18,6 +18,8 @@ export const ON_BUS: readonly BusDevice[] = [
   {
     ...{ serialNumber: 12053001, address: 257, type: 3, firmwareVersion: 108 },
     standardCodes: { 103: 24, 327: 26 },
+    // Where the next device has its pumps, this one holds something else.
+    specialCodes: Object.fromEntries(Array.from({ length: 2000 }, (_, code) => [code, 1234])),
   },
   // A controller for pumps of another maker.
   { serialNumber: 12056001, address: 258, type: 5, firmwareVersion: 104 },

@@ -1,5 +1,6 @@
 import { BootLoader, type Flash, isRunning } from '../boot-loader';
 import type { DeviceState, Feature, Value } from '../device-types';
+import { pumpController } from '../pump-controller';
 
 /** A device on the device bus of a controller or doser, by what its master tells and passes on. */
 export interface BusDevice {
@@ -31,6 +32,9 @@ interface Trouble {
   /** What is wrong with an answer of the boot loaders, by its number from 1: milliseconds late, or other bytes. */
   answers: Record<number, { late?: number; bytes?: number[] }>;
 }
+
+/** What devices do by themselves, by their types. The others keep what is written to them. */
+const DOINGS: Readonly<Record<number, (device: BusDevice, master: DeviceState) => void>> = { 5: pumpController };
 
 const CODE_DURATION = 500;
 /** A search takes so many milliseconds until all are found. */
@@ -67,6 +71,7 @@ export class DeviceBus {
 
   /** Makes a device the master of the bus. */
   readonly feature: Feature = (master) => {
+    for (const device of this.devices) DOINGS[device.type]?.(device, master);
     master.define(master.code('MXB_GETDEVICECOUNT'), () => this.devices.length);
     master.define(
       master.code('MXB_CURRENTDEVICEINDEX'),

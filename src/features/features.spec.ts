@@ -30,7 +30,6 @@ const YET_TO_BE_BUILT: string[] = [
   'sms-module',
   'temp-dep-light-red',
   'thunderstorm-tabs',
-  'vortech-controller',
   'webcam',
 ];
 

@@ -6,6 +6,7 @@ export * as digitalInputs from './digital-inputs';
 export * as dosing from './dosing';
 export * as dynamicNominalValue from './dynamic-nominal-value';
 export * as energyOptions from './energy-options';
+export * as externalPumps from './external-pumps';
 export * as feeding from './feeding';
 export * as firmware from './firmware';
 export * as flowSensors from './flow-sensors';

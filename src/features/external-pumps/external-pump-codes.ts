@@ -1,0 +1,138 @@
+import type { CodeRow } from '@app/feature/code-row';
+import { packed } from '@app/feature/packed';
+import { CodeParaType } from '@core/model/codes/codes-paras';
+import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import {
+  DEFAULT_MODES,
+  type DefaultMode,
+  formatFirmware,
+  VORTECH_INTERVALCOUNT,
+  type VTControllerPump,
+  type VTControllerPumpInterval,
+} from './external-pump-model';
+
+type Row = CodeRow<VTControllerPump>;
+
+const SPECIAL = 'MXB_SPECIALCODES_START';
+/** What a pump tells of itself. */
+const info = (plus: number) => ({ code: SPECIAL, at: (pump: number) => 5 * pump, plus: 1000 + plus }) as const;
+/** What it is told to do. */
+const setting = (plus: number) => ({ code: SPECIAL, at: (pump: number) => 80 * pump, plus }) as const;
+
+/** Of the pump controller. */
+const since =
+  (firmware: number) =>
+  (_: QuarvDevice, on?: MXBDeviceInfo): boolean =>
+    (on?.Firmwareversion ?? 0) >= firmware;
+const knowsActivities = since(103);
+const knowsSerialNumbers = since(104);
+
+/** The device may tell the highest bit as a sign. */
+const unsigned = (word = 0): number => word & 0xffff;
+
+const ASSIGNED = 16;
+
+/** Doesn't change: asked for once of each pump that is assigned. */
+const onceOf = (field: 'DeviceType' | 'Firmwareversion' | 'Serialnumber') =>
+  ({
+    overview: true,
+    live: { while: ({ isAssigned, [field]: known }: VTControllerPump) => !!isAssigned && known === null },
+  }) as const;
+
+const state: Row = {
+  ...info(2),
+  overview: true,
+  // Else a pump would seem to have no programme.
+  required: true,
+  // A pump stays in the list while nobody knows how it is.
+  live: { silence: () => ({ Status: null }) },
+  fields: ['Status', 'isAssigned'],
+  read({ data }) {
+    const Status = unsigned(data);
+    if (Status & ASSIGNED) return { Status, isAssigned: true };
+    // The next one in its place may be another model.
+    return { Status, isAssigned: false, DeviceType: null, Firmwareversion: null, Serialnumber: null };
+  },
+};
+
+/** The codes of an interval, in their order. */
+const wordsOf = ({ Start, End, ModeAndData }: VTControllerPumpInterval) => [Start, End, ...ModeAndData];
+const intervalOf = ([Start = 0, End = 0, first = 0, second = 0]: readonly number[]): VTControllerPumpInterval => ({
+  ...{ Start, End },
+  ModeAndData: [first, second],
+});
+
+const interval = (place: number): Row[] =>
+  [0, 1, 2, 3].map((word) => ({
+    ...setting(13 + 5 * place + word),
+    index: ({ PumpIntervals, resourceIndex }) => (place < PumpIntervals.length ? resourceIndex : undefined),
+    required: true,
+    fields: ['PumpIntervals'],
+    read: ({ data }, { PumpIntervals }) => ({
+      PumpIntervals: PumpIntervals.with(place, intervalOf(wordsOf(PumpIntervals[place]!).with(word, unsigned(data)))),
+    }),
+    write: ({ PumpIntervals }) => wordsOf(PumpIntervals[place]!)[word],
+  }));
+
+const defaultMode = ({ field, number }: DefaultMode): Row[] =>
+  ([0, 1] as const).map((word) => ({
+    ...setting(73 + 3 * (number - VORTECH_INTERVALCOUNT) + word),
+    when: number > 13 ? knowsActivities : undefined,
+    index: ({ isAssigned, resourceIndex }) => (isAssigned ? resourceIndex : undefined),
+    required: true,
+    fields: [field],
+    read({ data }, { [field]: words }) {
+      const [first, second] = words ?? [0, 0];
+      return { [field]: word ? [first, unsigned(data)] : [unsigned(data), second] };
+    },
+    write: ({ [field]: words }) => words?.[word],
+  }));
+
+/** To be filled by the codes of the intervals. */
+const UNREAD = intervalOf([]);
+
+/** The intervals count only as far as this says. */
+export const INTERVAL_COUNT: Row = {
+  ...setting(12),
+  required: true,
+  fields: ['PumpIntervals'],
+  read({ data }, { isAssigned }) {
+    const count = isAssigned ? Math.min(unsigned(data), VORTECH_INTERVALCOUNT) : 0;
+    return { PumpIntervals: Array.from({ length: count }, () => UNREAD) };
+  },
+  write: ({ PumpIntervals }) => PumpIntervals.length,
+};
+
+/** All but the number of the intervals. */
+export const PUMP_CODES: readonly Row[] = [
+  state,
+  { ...info(1), ...onceOf('DeviceType'), field: 'DeviceType' },
+  {
+    ...info(0),
+    ...onceOf('Firmwareversion'),
+    fields: ['Firmwareversion'],
+    read: ({ data }) => ({ Firmwareversion: formatFirmware(data) }),
+  },
+  {
+    ...{ code: SPECIAL, at: (pump) => pump, plus: 3001, type: CodeParaType.STRING, when: knowsSerialNumbers },
+    ...onceOf('Serialnumber'),
+    field: 'Serialnumber',
+  },
+  { ...info(3), live: true, field: 'ActiveInterval' },
+  {
+    ...setting(10),
+    when: knowsActivities,
+    ...packed<VTControllerPump>(
+      {
+        Maintenance: { from: 0, count: 4 },
+        AWC: { from: 4, count: 4 },
+        Feedpause: { from: 8, count: 4 },
+        Thunderstorm: 12,
+      },
+      'cleared',
+    ),
+  },
+  ...Array.from({ length: VORTECH_INTERVALCOUNT }, (_, place) => interval(place)).flat(),
+  ...DEFAULT_MODES.flatMap(defaultMode),
+];

@@ -1,0 +1,99 @@
+import { type Age, type Change, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
+import type { Resource } from '@app/feature/bound-rows';
+import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import { MXBDefs } from '@core/model/mxb-defs';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { concat, delay, last, type Observable, of, switchMap, tap } from 'rxjs';
+import { INTERVAL_COUNT, PUMP_CODES } from './external-pump-codes';
+import { EMPTY_PUMP, formatFirmware, VORTECH_PUMPCOUNT, type VTControllerPump } from './external-pump-model';
+
+/** Milliseconds that the pump controller is left alone before it is asked for all of its pumps. */
+const REST = 2500;
+const STATES_EVERY = 1500;
+
+const [CLEAR_ALL, END_ADDRESSING] = [2000, 2001];
+
+/** The device on the bus that drives pumps of another maker; nothing where there is none. */
+export const pumpControllerOf = ({ m_MXB_Devices }: QuarvDevice): MXBDeviceInfo | undefined =>
+  m_MXB_Devices.find(({ Type }) => Type === MXBDefs.DeviceTypes.MXB_DEVICETYPE_VORTECHCONTROLLER);
+
+/** Found nowhere, so that all that is asked of it fails. */
+const GONE: MXBDeviceInfo = {};
+
+/** The pumps of a pump controller. It has a place for each, assigned or not. */
+class ExternalPumps extends DeviceResources<VTControllerPump> {
+  constructor(
+    device: QuarvDevice,
+    private readonly on = pumpControllerOf(device) ?? GONE,
+  ) {
+    super(device, { on, empty: EMPTY_PUMP, count: () => VORTECH_PUMPCOUNT, rows: [...PUMP_CODES, INTERVAL_COUNT] });
+  }
+
+  override installed(): Observable<readonly Listed<VTControllerPump>[]> {
+    return super.installed().pipe(delay(REST));
+  }
+
+  /** For a list, a pump is there as soon as its state is known; what else it tells follows. */
+  override read(one: Listed<VTControllerPump>, extent: Extent, age?: Age): Observable<VTControllerPump> {
+    if (extent !== 'overview') return super.read(one, extent, age);
+    return super
+      .read(one, ['Status'], age)
+      .pipe(
+        switchMap((pump) =>
+          pump.isAssigned
+            ? concat(of(pump), super.read(pump, ['DeviceType', 'Firmwareversion', 'Serialnumber'], age))
+            : of(pump),
+        ),
+      );
+  }
+
+  /** Only when all intervals have arrived they count: else half a programme could run. */
+  override write(pump: VTControllerPump, changes: Partial<VTControllerPump>): Observable<true> {
+    const inSteps = [PUMP_CODES, [INTERVAL_COUNT]].map((rows) => this.writeRows(rows, pump, changes));
+    return concat(...inSteps).pipe(last());
+  }
+
+  override follow(records: () => readonly VTControllerPump[], extent: Extent): Observable<Change<VTControllerPump>> {
+    return super.follow(records, extent, STATES_EVERY);
+  }
+
+  /** Removes all pumps from the pump controller, and their programmes. */
+  deleteAssignments(): Observable<true> {
+    return this.command(CLEAR_ALL);
+  }
+
+  /** Ends the search for new pumps. Those that were found stay. */
+  saveAssignments(): Observable<true> {
+    return this.command(END_ADDRESSING);
+  }
+
+  private command(plus: number): Observable<true> {
+    const { deviceIndex = 0 } = this.on;
+    return this.device.checkBusDevice(deviceIndex).pipe(
+      switchMap(() => this.device.command(this.device.m_MXBSpecialCodesStart + plus, 0, 'repeat', deviceIndex)),
+      // A pump that is assigned anew has another programme.
+      tap(() => this.device.forgetBusDevice(deviceIndex)),
+    );
+  }
+}
+
+export const externalPumpsOf = (device: QuarvDevice) => new ExternalPumps(device);
+
+/** What runs in the pump controller itself. */
+export interface VTControllerInfos extends Resource {
+  readonly VTMicroFirmwareversion: string | null;
+  readonly VTRFMFirmwareversion: string | null;
+}
+
+export const controllerInfosOf = (device: QuarvDevice) =>
+  new DeviceResources<VTControllerInfos>(device, {
+    on: pumpControllerOf(device) ?? GONE,
+    empty: { resourceIndex: 0, VTMicroFirmwareversion: null, VTRFMFirmwareversion: null },
+    rows: (['VTMicroFirmwareversion', 'VTRFMFirmwareversion'] as const).map((field, i) => ({
+      code: 'MXB_SPECIALCODES_START',
+      plus: 900 + i,
+      overview: true,
+      fields: [field],
+      read: ({ data }) => ({ [field]: formatFirmware(data) }),
+    })),
+  });
