@@ -116,7 +116,8 @@ test('keeps nothing of the devices before, however their connections ended', asy
   await expect.poll(() => links.size).toBe(1);
   for (const single of ['ion-menu', 'ion-nav > .ion-page']) await expect(page.locator(single)).toHaveCount(1);
   await expect(page.locator('ion-alert, ion-action-sheet, ion-loading')).toHaveCount(0);
-  expect(after.timers).toBeLessThan(before.timers + 4);
+  // Some more run while the board just asks for its values.
+  await expect.poll(() => page.evaluate(() => timers.size)).toBeLessThan(before.timers + 4);
   expect(after.listeners).toBeLessThan(before.listeners * 1.1);
   expect(after.nodes).toBeLessThan(before.nodes * 1.1);
   // The browser reports each link that a device refused.
