@@ -125,7 +125,6 @@ export class Phone {
         this.change({ network: ssid });
       },
       disconnect: () => this.change({ network: HOME }),
-      getSsid: () => ({ ssid: settings.network }),
     };
   }
 }

@@ -1,3 +1,4 @@
+import { isSimulatedPhone } from './on-this-platform';
 import { PlatformError } from './platform-error';
 
 /** What the development server runs beside the page: simulated devices and a cloud. */
@@ -23,8 +24,15 @@ export interface Fleet {
 /** What the development server lends a browser: "tcp" as a WebSocket, "http" for the replies of other servers. */
 export const bridge = (path: string): URL => new URL(`/bridge/${path}`, location.href);
 
-/** Asked anew each time: a new device moves to the home network, and a phone from one network to another. */
-export const fleet = (): Promise<Fleet> => fetch(bridge('fleet')).then((reply) => reply.json());
+let asked: Promise<Fleet> | undefined;
+
+/** As the page has found it first, or as it is now: a phone changes from one network to another. */
+export function fleet(isNow = isSimulatedPhone): Promise<Fleet> {
+  if (isNow) asked = undefined;
+  asked ??= fetch(bridge('fleet')).then((reply) => reply.json());
+  asked.catch(() => (asked = undefined));
+  return asked;
+}
 
 /**
  * The address at which a WebSocket is answered: by a simulated device or service, or by the address itself if the server was
@@ -34,7 +42,9 @@ export async function reachable(address: string): Promise<string> {
   const { protocol, hostname, port, pathname, search } = new URL(address);
   const host = `${hostname}:${port || (protocol === 'wss:' ? 443 : 80)}`;
   // An installed app has no such server beside it.
-  const served = await fleet().catch(() => undefined);
+  const first = await fleet().catch(() => undefined);
+  // A new device may have moved to the home network since.
+  const served = first?.addresses[host] ? first : await fleet(true).catch(() => undefined);
   const local = served?.addresses[host];
   if (local) return `ws://${location.hostname}:${local}${pathname}${search}`;
   if (served && !served.hosts.includes(hostname)) throw new PlatformError('failed', `${host}: no simulated device`);

@@ -1,8 +1,8 @@
 import { Capacitor } from '@capacitor/core';
 
 /** The tests' phone is a browser that lends the app some of a phone's plug-ins. */
-const isSimulated = 'CapacitorCustomPlatform' in globalThis;
+export const isSimulatedPhone = 'CapacitorCustomPlatform' in globalThis;
 
 /** Chooses a service's version: the installed app has the phone's plug-ins, a web page what its browser offers. */
 export const onThisPlatform = <T>(native: () => T, browser: () => T): T =>
-  Capacitor.isNativePlatform() && !isSimulated ? native() : browser();
+  Capacitor.isNativePlatform() && !isSimulatedPhone ? native() : browser();

@@ -22,8 +22,6 @@ const NO_LIMIT = 2 ** 31 - 1;
 const JOINING_LIMIT = 60_000;
 /** How long a phone listens, in milliseconds. */
 const SCAN_LIMIT = 8000;
-/** What Android calls a network whose name it keeps to itself. */
-const UNKNOWN = '<unknown ssid>';
 
 /** The wireless networks that the phone hears and joins. A browser can do neither. */
 @Injectable({ providedIn: 'root' })
@@ -54,12 +52,6 @@ export class PhoneWifi {
 
   async leave(ssid: string): Promise<void> {
     await platformCall(`leave ${ssid}`, () => CapacitorWifi.disconnect({ ssid }));
-  }
-
-  /** The name of the network that the phone is in, if it tells it. */
-  async current(): Promise<string | undefined> {
-    const { ssid } = await platformCall('current network', () => CapacitorWifi.getSsid());
-    return ssid === UNKNOWN ? undefined : ssid;
   }
 }
 

@@ -3,15 +3,7 @@
 
 /** What the app calls of the simulated phone's plug-ins, which the development server has. All others are a browser's. */
 const PLUGINS: Record<string, string[]> = {
-  CapacitorWifi: [
-    'connect',
-    'disconnect',
-    'getAvailableNetworks',
-    'getSsid',
-    'isEnabled',
-    'requestPermissions',
-    'startScan',
-  ],
+  CapacitorWifi: ['connect', 'disconnect', 'getAvailableNetworks', 'isEnabled', 'requestPermissions', 'startScan'],
 };
 
 /** The answer of a plug-in, or its error, as a phone hands them on. */
