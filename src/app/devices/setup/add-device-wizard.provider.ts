@@ -76,6 +76,10 @@ export class AddDeviceWizardProvider implements OnDestroy {
     await Promise.all([load('ESP8266'), load('ESP32')]);
   }
 
+  get modelName(): string {
+    return getModel(this.record.DeviceModel)?.Name ?? '';
+  }
+
   get hasFirmware(): boolean {
     return !!this.images[this.chip];
   }

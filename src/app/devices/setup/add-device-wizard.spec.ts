@@ -13,7 +13,10 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DeviceEditor } from '../edit/device-editor';
 import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
 import { WifiModuleApi } from '../wifi-module-api';
-import { AddDeviceWizardPage, AddDeviceWizardStep as Step } from './add-device-wizard';
+import { AddDeviceWizardPage } from './add-device-wizard';
+import { AddDeviceWizardStep as Step } from './add-device-wizard-step';
+import { NetworkForms } from './network-forms';
+import { WayToDevice } from './way-to-device';
 import { AddDeviceWizardFailure, AddDeviceWizardProvider } from './add-device-wizard.provider';
 
 beforeEach(() => void vi.useFakeTimers());
@@ -21,6 +24,7 @@ afterEach(() => void vi.useRealTimers());
 
 /** A phone and a device with which everything works. */
 const working = () => ({
+  modelName: 'Medrix 4.1',
   hasFirmware: true,
   begin: vi.fn(),
   downloadLatestWiFiModuleFirmware: vi.fn(async () => undefined),
@@ -45,6 +49,8 @@ function open(faults: Faults = {}) {
   TestBed.configureTestingModule({
     providers: [
       DeviceEditor,
+      NetworkForms,
+      WayToDevice,
       NO_DEVICE_NEEDED,
       { provide: AddDeviceWizardProvider, useValue: provider },
       { provide: Alerts, useValue: { tell } },
@@ -133,7 +139,7 @@ it.each<[what: string, fault: Faults, from: Step, tapped: string | undefined, en
   const { wizard, slides, provider, at } = open(fault);
   slides.slideTo(from);
   await wait(1);
-  if (tapped) wizard['picked'].next(tapped);
+  if (tapped) wizard['way'].picked.next(tapped);
   await wait(100);
   expect(at()).toBe(end);
   expect(provider.saveNewConnections).not.toHaveBeenCalled();
@@ -146,7 +152,7 @@ it('asks once to switch Wi-Fi on, and goes on then', async () => {
   const { wizard, slides, tell, at } = open({ AccessPointScan });
   slides.slideTo(Step.CONNECT_TO_HOTSPOT);
   await wait(1);
-  for (let taps = 0; taps < 3; taps++) wizard['taps'].next();
+  for (let taps = 0; taps < 3; taps++) wizard['way'].taps.next();
   await wait(60);
   expect([tell.mock.calls.length, AccessPointScan.mock.calls.length, at()]).toEqual([1, 5, 'CONNECT_TO_HOTSPOT']);
 });
@@ -164,7 +170,7 @@ it('forgets the key of a network when an open one is chosen, and tries again aft
   const { wizard, slides, at } = open({ testConfiguration });
   slides.slideTo(Step.SELECT_NETWORK);
   wizard['selectNetwork']({ ssid: 'Reefhouse', encryptionType: auth_mode.ENC_TYPE_CCMP });
-  wizard['homeForm'].passphrase().controlValue.set('a=b&c d+%9');
+  wizard['networks'].home.passphrase().controlValue.set('a=b&c d+%9');
   slides.nextStep();
   slides.nextStep();
   await wait(1);
