@@ -16,15 +16,16 @@ export class Bridge {
 
   /**
    * Passes an HTTP request on to the URL in its header "x-bridge-url", and the reply back. Without one it answers why, under
-   * the header "x-bridge-failed": a browser would report any error status as a fault of the page.
+   * the header "x-bridge-failed". A browser would report any error status as a fault of the page: that of a reply is told under
+   * "x-bridge-status". A picture element, which can't send headers, names the URL in the query.
    */
   forwardHttp(request: IncomingMessage, response: ServerResponse): void {
     const refuse = (reason: string) => {
       if (response.headersSent) response.destroy();
       else response.writeHead(200, { 'content-type': 'text/plain', 'x-bridge-failed': 'true' }).end(reason);
     };
-    const { 'x-bridge-url': address, ...headers } = request.headers;
-    const url = URL.parse(String(address));
+    const { 'x-bridge-url': named, ...headers } = request.headers;
+    const url = URL.parse(String(named ?? urlOf(request).searchParams.get('url')));
     if (!url?.protocol.startsWith('http')) return refuse('The header "x-bridge-url" must hold an HTTP address.');
     const target = this.find(request, url.hostname, Number(url.port) || (url.protocol === 'https:' ? 443 : 80));
     if (!target) return refuse(NOT_ALLOWED);
@@ -33,9 +34,13 @@ export class Bridge {
     const path = url.pathname + url.search;
     const forwarded = send({ ...target, method: request.method, path, headers: { ...headers, host: url.host } });
     forwarded.on('response', (reply) => {
-      // Else the browser would open a window for the login.
-      delete reply.headers['www-authenticate'];
-      response.writeHead(reply.statusCode ?? 502, reply.headers);
+      const { statusCode: status = 502 } = reply;
+      if (named && status >= 400) response.writeHead(200, { ...reply.headers, 'x-bridge-status': `${status}` });
+      else {
+        // Else the browser would open a window for the login.
+        delete reply.headers['www-authenticate'];
+        response.writeHead(status, reply.headers);
+      }
       reply.pipe(response).on('error', () => reply.destroy());
     });
     forwarded.on('error', (error: NodeJS.ErrnoException) => refuse(unreachable(url.host, error)));

@@ -54,7 +54,7 @@ describe('development server', () => {
     const status = await throughBridge('http://198.18.0.1/api_wifi/v1/status');
     expect(await status.json()).toMatchObject({ ConnectedDevice: { ProductID: 23, Serialnumber: 12185001 } });
     const missing = await throughBridge('https://cloud.test/nothing', { method: 'POST', body: 'text' });
-    expect(missing.status).toBe(404);
+    expect([missing.status, missing.headers.get('x-bridge-status')]).toEqual([200, '404']);
     for (const elsewhere of ['http://198.18.9.9/', `http://${url}/bridge/fleet`]) {
       expect((await throughBridge(elsewhere)).headers.has('x-bridge-failed')).toBe(true);
     }

@@ -39,7 +39,7 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
 /**
  * "/control/<cloud id>" tells a device's state and takes commands; with "/<code>" after it, it tells that code's value, and
  * with "/twin" it starts another device of the kind and tells where that one is. "/control/cloud" does the same for the cloud,
- * "/control/phone" for the phone of whoever asks.
+ * "/control/cameras" for the cameras, "/control/phone" for the phone of whoever asks.
  */
 async function control(
   fleet: Fleet,
@@ -49,7 +49,11 @@ async function control(
   request: IncomingMessage,
   response: ServerResponse,
 ): Promise<void> {
-  const { cloud } = fleet;
+  const { cameras, cloud } = fleet;
+  if (cloudId === 'cameras') {
+    if (request.method === 'POST') cameras.tell(JSON.parse(await text(request)));
+    return sendJson(response, JSON.stringify(cameras.inspect()));
+  }
   const devices = [...(phone ?? fleet.browser).devices, ...fleet.devices];
   const device = devices.find((device) => String(device.cloudId) === cloudId);
   if (!device && cloudId !== 'cloud' && !(phone && cloudId === 'phone'))

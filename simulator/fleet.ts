@@ -2,6 +2,7 @@ import { CONSTANTS } from '@core/model/constants';
 import { DEVICE_NUMBERS } from '@core/model/device-numbers';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { answersCatalogue, CLOUD_HOST } from './catalogue';
+import { CAMERA_HOST, Cameras } from './cameras';
 import { Cloud } from './cloud';
 import { startDevice } from './device';
 import type { DeviceOptions, SimulatedDevice } from './device-types';
@@ -111,7 +112,7 @@ export interface FleetEntry {
   communicationProtocol: number;
 }
 
-/** The devices of the demo, and the cloud through which they can be reached too. */
+/** The devices of the demo, the cloud through which they can be reached too, and network cameras. */
 export class Fleet {
   readonly devices: SimulatedDevice[] = [];
   readonly info = {
@@ -120,6 +121,7 @@ export class Fleet {
     addresses: {} as Record<string, number>,
   };
   readonly cloud: Cloud;
+  readonly cameras = new Cameras();
   /** Stands for all who aren't phones. */
   readonly browser = new Phone('web', this.info.addresses);
   private readonly models = new Map<number, FleetDevice>();
@@ -144,6 +146,8 @@ export class Fleet {
       serveFile(CLOUD_PAGE, request, response);
     });
     this.info.addresses[`${CLOUD_HOST}:443`] = this.relay.port;
+    await this.cameras.start();
+    this.info.addresses[`${CAMERA_HOST}:80`] = this.cameras.port;
     await this.unpackFor(this.browser);
   }
 
@@ -160,7 +164,7 @@ export class Fleet {
   }
 
   async stop(): Promise<void> {
-    await Promise.all([...this.devices, ...this.unpacked, this.relay].map((server) => server?.stop()));
+    await Promise.all([...this.devices, ...this.unpacked, this.relay, this.cameras].map((server) => server?.stop()));
   }
 
   private async unpackFor(phone: Phone): Promise<void> {

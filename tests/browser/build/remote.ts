@@ -11,6 +11,7 @@ import { CURRENT_DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
 import { AppHelpPage } from '@app/shell/pages';
+import { DEMO_CAMERAS } from '@app/shell/start/demo-cameras';
 import { recordOf } from '@app/shell/start/demo-devices';
 import type { FleetEntry } from '@simulator/fleet';
 import { firstValueFrom, switchMap } from 'rxjs';
@@ -51,6 +52,10 @@ export function createRemote({ injector }: ApplicationRef) {
 
     /** As after the installation: each page begins with its tour once. */
     beginWithTours: () => injector.get(SettingsProvider).saveValue('ShowTour', tours(true)),
+
+    /** Gives the connected device the cameras of the demo. */
+    addCameras: () =>
+      devices.updateDevice(injector.get(CURRENT_DEVICE).managedDevice?.ID, { WebcamData: DEMO_CAMERAS }),
 
     /** Uses an account of the cloud, which gets no copies of settings and devices. */
     signIn: (MyQuarvUser: string, passphrase: string) =>

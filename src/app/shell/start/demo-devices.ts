@@ -1,6 +1,7 @@
 import type { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provider';
 import { ManagedDevice } from '@core/model/managed-device';
 import { type Fleet, fleet } from '@platform/development-server';
+import { DEMO_CAMERAS } from './demo-cameras';
 
 type SimulatedDevice = Fleet['devices'][number];
 
@@ -17,8 +18,10 @@ export const recordOf = (device: SimulatedDevice): ManagedDevice =>
     SerialNumber: device.serialNumber,
   });
 
-/** Fills the list with the simulated devices; the app connects to the first one. */
+/** Fills the list with the simulated devices; the app connects to the first one, at which there are cameras. */
 export async function addDemoDevices(list: QuarvManagedDevicesProvider): Promise<void> {
   const { devices } = await fleet();
-  for (const device of devices) list.addDevice(Object.assign(recordOf(device), { Default: device === devices[0] }));
+  devices.forEach((device, i) =>
+    list.addDevice(Object.assign(recordOf(device), i ? {} : { Default: true, WebcamData: DEMO_CAMERAS })),
+  );
 }
