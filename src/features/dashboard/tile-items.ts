@@ -1,6 +1,6 @@
 import type { TileItem } from '@core/model/dashboard-layout';
 
-/** What a tile can show, by the number of the resource, and which of it the user wants to see. */
+/** What a tile can show, by the resource's number or name, and which of it the user wants to see. */
 export type TileItems = Readonly<Record<string, TileItem>>;
 
 /** The items of each tile, by its name. */
@@ -15,7 +15,7 @@ export function addTileItem(items: TileItems = {}, item: TileItem): TileItems {
 }
 
 /** Leaves out what is no longer installed. */
-export const installedItems = (items: TileItems = {}, indexes: readonly number[]): TileItems =>
+export const installedItems = (items: TileItems = {}, indexes: readonly TileItem['index'][]): TileItems =>
   Object.fromEntries(Object.entries(items).filter(([key]) => indexes.some((index) => String(index) === key)));
 
 /** Exactly these, with the user's choices among them. */
@@ -24,7 +24,7 @@ export const listedItems = (items: TileItems = {}, listed: readonly TileItem[]):
     (all, item) => addTileItem(all, item),
     installedItems(
       items,
-      listed.map(({ index }) => Number(index)),
+      listed.map(({ index }) => index),
     ),
   );
 

@@ -1,5 +1,6 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
+import { textInHalves } from '@app/feature/text-in-halves';
 import { BinaryHelpers } from '@core/model/byte-helpers';
 import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { Parameter } from '@core/model/codes/parameter';
@@ -50,23 +51,7 @@ const wifiText = (code: Parameter, field: NetworkField): Row => ({
   write: (record) => toBytes(textOf(record, field)),
 });
 
-/** A text that is too long for one code. Only a full first half goes on in the second one. */
-function inHalves(field: NetworkField, length: number, codes: readonly [Parameter, Parameter], coding = UTF8): Row[] {
-  const half = (code: Parameter, start: number, read: (text: string, record: NetworkPagePara) => string): Row => ({
-    code,
-    type: STRING,
-    fields: [field],
-    read: ({ stringData = '' }, record) => ({ [field]: read(stringData, record) }),
-    write: (record) => coding.toBytes(textOf(record, field)).slice(start, start + length),
-  });
-  const whole = (first: string, second: string) => coding.fromBytes(first.length === length ? first + second : first);
-  return [
-    half(codes[0], 0, (text) => text),
-    half(codes[1], length, (text, record) => whole(textOf(record, field), text)),
-  ];
-}
 const UTF8 = { toBytes, fromBytes };
-const AS_IT_IS = { toBytes: String, fromBytes: String };
 
 const hasLan = (device: QuarvDevice): boolean => device.espChipModel === ESPChipModel.CHIP_ESP32;
 const hasSecondDns = ({ family, firmwareVersion, wifiFirmwareVersion }: QuarvDevice): boolean =>
@@ -134,8 +119,8 @@ const OLDER_WIFI_MODULE: NetworkKind = {
   tellsPasswords: true,
   passwords: [
     text('HF_ADMINPASSWORD', 'WebinterfaceAdminPW'),
-    ...inHalves('sta_passphrase', 32, ['HF_STASECKEY1', 'HF_STASECKEY2']),
-    ...inHalves('ap_passphrase', 32, ['HF_APSECKEY1', 'HF_APSECKEY2']),
+    ...textInHalves<NetworkPagePara>('sta_passphrase', 32, ['HF_STASECKEY1', 'HF_STASECKEY2'], UTF8),
+    ...textInHalves<NetworkPagePara>('ap_passphrase', 32, ['HF_APSECKEY1', 'HF_APSECKEY2'], UTF8),
   ],
   settings: [
     { code: 'HF_WIFIENABLED', field: 'wifiEnabled' },
@@ -197,7 +182,7 @@ const CABLE: NetworkKind = {
     { code: 'TIMEZONE', field: 'ntp_timezone' },
     { code: 'WEBSERVERPORT', type: INTEGER_UNSIGNED, field: 'WebinterfacePort' },
     text('EXTERNALWEBADDRESS', 'external_web_address'),
-    ...inHalves('WebinterfaceWebcamAddress', 64, ['WEBCAM_ADDRESS1', 'WEBCAM_ADDRESS2'], AS_IT_IS),
+    ...textInHalves<NetworkPagePara>('WebinterfaceWebcamAddress', 64, ['WEBCAM_ADDRESS1', 'WEBCAM_ADDRESS2']),
     address('CURRENTIP', 'sta_currentIP'),
   ],
   apply: { code: 'UPDATECOMMUNICATIONSETTINGS', data: 0 },
