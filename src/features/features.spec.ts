@@ -30,7 +30,6 @@ const YET_TO_BE_BUILT: string[] = [
   'sms-module',
   'temp-dep-light-red',
   'thunderstorm-tabs',
-  'webcam',
 ];
 
 it('knows the pages that menu, alerts, tiles and the system page lead to', () => {

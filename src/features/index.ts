@@ -30,3 +30,4 @@ export * as system from './system';
 export * as timers from './timers';
 export * as touchKeys from './touch-keys';
 export * as touchDisplays from './touch-displays';
+export * as webcam from './webcam';

@@ -1,0 +1,2 @@
+export * as pages from './pages';
+export { tiles } from './tile/tiles';
