@@ -21,6 +21,7 @@ export type ResourceKindName =
   | 'khWarden'
   | 'levelControls'
   | 'levelSensors'
+  | 'lightscenes'
   | 'maintenances'
   | 'reminders'
   | 'sensors'

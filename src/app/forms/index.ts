@@ -10,6 +10,8 @@ export { ReadingRow } from './reading-row';
 export { RecordEditor, type Told } from './record-editor';
 export { RowGroup } from './row-group';
 export {
+  above,
+  below,
   deviceText,
   differsFrom,
   editableIf,
@@ -35,6 +37,7 @@ export { TimeRow } from './time-row';
 export { minutesOf, timeText } from './time-text';
 export { ToggleRow } from './toggle-row';
 export type { Unit } from './unit';
+export { UsedRow } from './used-row';
 export { ValueRow } from './value-row';
 export { WeekdaysRow } from './weekdays-row';
 export { NO_DEVICE_NEEDED, WriteAccess } from './write-access';

@@ -84,6 +84,16 @@ import { WritePermissionRequired } from './write-permission-required';
       min-height: var(--app-row-height);
       margin: 0;
     }
+    /* Large letters leave three columns no room for whole words. */
+    @container (width < 18rem) {
+      .entries {
+        grid-template-columns: repeat(var(--columns), minmax(0, 1fr)) auto;
+      }
+      span {
+        hyphens: auto;
+        overflow-wrap: anywhere;
+      }
+    }
   `,
 })
 export class PlanRows {

@@ -8,6 +8,7 @@ import {
   min,
   required,
   validate,
+  type FieldContext,
   type SchemaPath,
 } from '@angular/forms/signals';
 import { IsInteger, IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
@@ -73,6 +74,20 @@ export function within(row: SchemaPath<number | null>, limits: () => Limits): vo
   metadata(row, STEP, () => limits().step ?? 1);
 }
 
+/** The number is at least so much above that of another row. An empty one sets no limit. */
+export function above(row: SchemaPath<number | null>, other: SchemaPath<number | null>, distance = 0): void {
+  min(row, ({ valueOf }) => neighbour(valueOf(other), distance));
+}
+
+/** The same the other way round. */
+export function below(row: SchemaPath<number | null>, other: SchemaPath<number | null>, distance = 0): void {
+  max(row, ({ valueOf }) => neighbour(valueOf(other), -distance));
+}
+
+/** What can't be read isn't a number either. */
+const neighbour = (value: number | null, distance: number): number | undefined =>
+  value === null || Number.isNaN(value) ? undefined : value + distance;
+
 /**
  * The number is one of the steps that begin at its lower limit, as 4.01 is between 3.5 and 10 in steps of 0.01. Not for what a
  * device may hold between them.
@@ -118,18 +133,20 @@ export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): 
   withinTexts(row, limits, timeOf);
 }
 
-/** A date is needed, within limits. */
-export function withinDates(row: SchemaPath<string>, limits: () => TimeLimits): void {
+/** A date is needed, within limits that may depend on another row. */
+export function withinDates(row: SchemaPath<string>, limits: TimeLimitsOf): void {
   withinTexts(row, limits, dateOf);
 }
 
+type TimeLimitsOf = (context: FieldContext<string>) => TimeLimits;
+
 /** Such texts compare like what they mean. */
-function withinTexts(row: SchemaPath<string>, limits: () => TimeLimits, partOf: (text: string) => string): void {
+function withinTexts(row: SchemaPath<string>, limits: TimeLimitsOf, partOf: (text: string) => string): void {
   required(row);
   metadata(row, TIME_LIMITS, limits);
-  validate(row, ({ value }) => {
-    const { min, max } = limits();
-    const part = partOf(value()).slice(0, min.length);
+  validate(row, (context) => {
+    const { min, max } = limits(context);
+    const part = partOf(context.value()).slice(0, min.length);
     return part >= min && part <= max ? undefined : { kind: 'time' };
   });
 }

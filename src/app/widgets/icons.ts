@@ -6,6 +6,7 @@ export {
   arrowBack,
   bookOutline,
   brush,
+  bulbOutline,
   calculatorOutline,
   calendarOutline,
   checkmark,

@@ -22,14 +22,7 @@ import { feedPausesOf, runningPausesOf } from '../feedpause.provider';
       />
     }
   `,
-  styles: `
-    :host {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(9rem, 100%), 1fr));
-      gap: var(--app-gap);
-      padding: 0 var(--app-pad) var(--app-pad);
-    }
-  `,
+  host: { class: 'tile-buttons' },
 })
 export class FeedPausesTile {
   readonly records = input<readonly FeedpausePara[]>([]);

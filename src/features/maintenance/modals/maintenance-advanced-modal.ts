@@ -1,7 +1,17 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { type FieldTree, schema, type SchemaPath } from '@angular/forms/signals';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { editableIf, limitsOf, NumberRow, RecordEditor, RowGroup, ToggleRow, wholeNumber, within } from '@app/forms';
+import {
+  editableIf,
+  limitsOf,
+  NumberRow,
+  RecordEditor,
+  RowGroup,
+  ToggleRow,
+  UsedRow,
+  wholeNumber,
+  within,
+} from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -9,7 +19,6 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import { MAINTENANCES } from '../maintenance-codes';
 import type { MaintenancePara } from '../maintenance-model';
 import { type OutputGroup, outputsOf } from '../outputs';
-import { UsedRow } from '../used-row';
 
 const TEXTS: Record<OutputGroup, { title: string; advice: string }> = {
   switches: { title: 'MAINTENANCE.SWITCHES', advice: 'MAINTENANCE.SWITCHES_TABLE.ADVICE' },
@@ -28,7 +37,12 @@ const TEXTS: Record<OutputGroup, { title: string; advice: string }> = {
         <p>{{ texts().advice | translate }}</p>
         <app-row-group>
           @for (output of outputs(); track output.label) {
-            <app-used-row [label]="output.label" [field]="output.used">
+            <app-used-row
+              unused="MAINTENANCE.INACTIVE"
+              [label]="output.label"
+              [used]="output.used().value()"
+              (usedChange)="output.used().controlValue.set($event)"
+            >
               @if (!output.used().value()) {
               } @else if (output.socket) {
                 <app-toggle-row

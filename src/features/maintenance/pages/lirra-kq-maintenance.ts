@@ -1,11 +1,10 @@
 import { Component, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { NumberRow, RowGroup, SettingsForm } from '@app/forms';
+import { NumberRow, RowGroup, SettingsForm, UsedRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { GetColorNameForChannel } from '@core/model/light-colors';
 import { LirraKQMaintenanceEditor } from '../lirra-kq-maintenance';
-import { UsedRow } from '../used-row';
 
 /** What the maintenances of an old luminaire do to its channels. */
 @Component({
@@ -20,7 +19,12 @@ import { UsedRow } from '../used-row';
           <app-row-group [heading]="('ILLUMINATION.ILLUMINATION' | translate) + ' ' + ($index + 1) + colorOf($index)">
             @for (maintenance of channel.maintenances; track maintenance.number) {
               @let label = ('MAINTENANCE.TITLE' | translate) + ' ' + maintenance.number;
-              <app-used-row [label]="label" [field]="maintenance.used">
+              <app-used-row
+                unused="MAINTENANCE.INACTIVE"
+                [label]="label"
+                [used]="maintenance.used().value()"
+                (usedChange)="maintenance.used().controlValue.set($event)"
+              >
                 @if (maintenance.used().value()) {
                   <app-number-row unit="%" [label]="label" [field]="maintenance.percent" />
                 }

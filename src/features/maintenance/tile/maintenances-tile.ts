@@ -17,14 +17,7 @@ import { maintenancesOf } from '../maintenance.provider';
       />
     }
   `,
-  styles: `
-    :host {
-      display: grid;
-      grid-template-columns: repeat(auto-fill, minmax(min(9rem, 100%), 1fr));
-      gap: var(--app-gap);
-      padding: 0 var(--app-pad) var(--app-pad);
-    }
-  `,
+  host: { class: 'tile-buttons' },
 })
 export class MaintenancesTile {
   readonly records = input<readonly MaintenancePara[]>([]);
