@@ -3,6 +3,7 @@ import { GetDeviceDependentDefs } from '@core/model/codes/lookups';
 import { Family, isLuminaire } from '@core/model/family';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Parameter } from '../device-types';
+import { lightInScene, lightLeft } from './light-effects';
 import { lightInMaintenance } from './maintenances';
 
 /** Minutes after midnight, and percent. */
@@ -31,14 +32,18 @@ const at = (hour: number, percent: number): Slot => [hour * HOUR, percent];
 const DAYLIGHT = [at(8, 0), at(9, 40), at(12, 80), at(16, 80), at(19, 30), at(20, 0)];
 const GROUP = [at(9, 10), at(13, 90), at(21, 0)];
 
+/** Rain, clouds and thunderstorms darken it; it names no light source. */
+const FOLLOWS_WEATHER = 0xff07;
+
 /** Days of every kind; the other channels are dark. */
 const CHANNELS: readonly Channel[] = [
-  { props: 104, slots: DAYLIGHT, name: 'Blue', color: BLUE },
+  { props: 104, slots: DAYLIGHT, name: 'Blue', color: BLUE, mask: FOLLOWS_WEATHER },
   {
     props: 392,
     slots: Array.from({ length: 24 }, (_, i) => at(8 + i / 2, Math.round(70 * Math.sin((i / 23) * Math.PI)))),
     name: 'White',
     color: WHITE,
+    mask: FOLLOWS_WEATHER,
   },
   { props: 72, slots: [at(4, 5), at(7, 0), at(20, 0), at(22, 5)], name: 'Moon', color: BLUE, mask: 19208 },
   { props: 64, slots: [at(12, 100), at(13, 0), at(20, 100), at(6, 0)], name: 'Refugium', color: GREEN },
@@ -70,7 +75,11 @@ export const illumination: Feature = (device) => {
   };
   const now = () => Number(device.get(device.code(isTested() ? 'LIGHTSCENETESTTIME' : 'TIME')));
   const percentOf = (index: number) =>
-    isManual() ? levelOf(index) : (lightInMaintenance(device, index) ?? percentAt(device, index, now()));
+    isManual()
+      ? levelOf(index)
+      : (lightInMaintenance(device, index) ??
+        lightInScene(device, index) ??
+        percentAt(device, index, now()) * lightLeft(device, index));
 
   const scale = isLuminaire(device) ? 10 : 1;
   for (const index of lamps)

@@ -9,6 +9,7 @@ export { feedPauses } from './feed-pauses';
 export { feeders } from './feeders';
 export { general } from './general';
 export { illumination, variableIllumination } from './illumination';
+export { lightEffects } from './light-effects';
 export { lightbars } from './lightbars';
 export { maintenances } from './maintenances';
 export { modelChange } from './model-change';

@@ -19,18 +19,7 @@ it('lists every feature', () => {
 });
 
 /** Whoever builds one of these takes it off the list. */
-const YET_TO_BE_BUILT: string[] = [
-  'acclimation',
-  'display',
-  'firmware-update-modal',
-  'lightscenes',
-  'medrix-touch-tabs',
-  'seasonal-lighting-tabs',
-  'simulation',
-  'sms-module',
-  'temp-dep-light-red',
-  'thunderstorm-tabs',
-];
+const YET_TO_BE_BUILT: string[] = ['display', 'firmware-update-modal', 'medrix-touch-tabs', 'sms-module'];
 
 it('knows the pages that menu, alerts, tiles and the system page lead to', () => {
   const ofMenu = (items: readonly MenuItem[]): (string | undefined)[] =>

@@ -82,7 +82,7 @@ it('keeps what another phone has changed in the same word, or in the day', async
   simulated.set(PROPS, 8 * 16 + 8 + 2);
   expect(await save(blue, { TempDepLightRed: true })).toEqual([[PROPS, 8 * 16 + 8 + 2 + 4]]);
   expect(await save(blue, { description: 'Blue 2' })).toHaveLength(1);
-  expect(await save(blue, { rainyDays: true })).toEqual([[MASK, 0xff01]]);
+  expect(await save(blue, { rainyDays: false })).toEqual([[MASK, 0xff06]]);
   // Of a day that is seen as brightness, another one's periods are none.
   simulated.set(PROPS, 2 * 16);
   expect(await save(blue, { IlluminationTimes: points('8/5') })).toContainEqual([PROPS, 16 + 8]);

@@ -1,0 +1,67 @@
+import dayjs from 'dayjs';
+import type { Resource } from '@app/feature/bound-rows';
+import type { CodeRow } from '@app/feature/code-row';
+import { CONVERSIONS } from '@app/feature/conversions';
+import type { Table } from '@app/feature/device-resources';
+import { packed } from '@app/feature/packed';
+import type { Parameter } from '@core/model/codes/parameter';
+
+/** How all light goes from one percentage to another, day by day, until new animals are used to it. */
+export interface AcclimationPara extends Resource {
+  readonly active: boolean;
+  /** While it isn't active, these are proposals. */
+  readonly startDate_ISO8601: string;
+  readonly endDate_ISO8601: string;
+  readonly startPercent: number;
+  readonly endPercent: number;
+}
+
+export const { read: dateText, write: daysOf } = CONVERSIONS.date;
+
+/** What a device tells in place of a date that isn't set, in 16 bits or in 32. */
+const UNSET = 65_535;
+
+/** It is active once both dates are set, and no longer when they are taken away. */
+const date = (
+  code: Parameter,
+  field: 'startDate_ISO8601' | 'endDate_ISO8601',
+  proposed: number,
+): CodeRow<AcclimationPara> => ({
+  code,
+  required: true,
+  fields: [field, 'active'],
+  read({ dataUnsigned = UNSET }, { active }) {
+    const isSet = dataUnsigned < UNSET;
+    // By the phone's calendar.
+    const days = isSet ? dataUnsigned : daysOf(dayjs().add(proposed, 'day').format('YYYY-MM-DD'));
+    return { [field]: dateText(days), active: active && isSet };
+  },
+  write: (record) => (record.active ? daysOf(record[field]) : -1),
+});
+
+const percents = packed<AcclimationPara>({ startPercent: [0, 8], endPercent: [8, 8] }, 'cleared');
+
+export const ACCLIMATION: Table<AcclimationPara> = {
+  // Until one of its dates turns out not to be set.
+  empty: {
+    resourceIndex: 0,
+    active: true,
+    startDate_ISO8601: '',
+    endDate_ISO8601: '',
+    startPercent: 0,
+    endPercent: 100,
+  },
+  rows: [
+    date('ACCLIMATIONTIMER_STARTDATE', 'startDate_ISO8601', 0),
+    date('ACCLIMATIONTIMER_ENDDATE', 'endDate_ISO8601', 7),
+    {
+      code: 'ACCLIMATIONTIMER_PERCENTS',
+      required: true,
+      ...percents,
+      read(answer) {
+        const { startPercent = 0, endPercent = 0 } = percents.read(answer);
+        return { startPercent: Math.min(startPercent, 100), endPercent: Math.min(endPercent, 100) };
+      },
+    },
+  ],
+};

@@ -1,0 +1,37 @@
+import { inject, Injectable } from '@angular/core';
+import { schema } from '@angular/forms/signals';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { DeviceResources } from '@app/feature/device-resources';
+import { editableIf, limitsOf, wholeNumber, within, withinDates } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { ACCLIMATION, type AcclimationPara } from './acclimation-codes';
+
+@Injectable()
+export class AcclimationEditor extends DeviceRecordEditor<AcclimationPara> {
+  readonly form = this.formFor(
+    schema((row) => {
+      const limits = getValidationParas(inject(DEVICE)).acclimation;
+      const { dateMin: min, dateMax: max } = limits;
+      withinDates(row.startDate_ISO8601, () => ({ min, max }));
+      withinDates(row.endDate_ISO8601, ({ valueOf }) => ({
+        min: valueOf(row.startDate_ISO8601).slice(0, min.length) || min,
+        max,
+      }));
+      for (const percent of [row.startPercent, row.endPercent]) {
+        within(percent, () => limitsOf(limits, 'percent'));
+        wholeNumber(percent);
+      }
+      editableIf(row, ({ active }) => active, [
+        row.startDate_ISO8601,
+        row.endDate_ISO8601,
+        row.startPercent,
+        row.endPercent,
+      ]);
+    }),
+  );
+
+  constructor() {
+    super(new DeviceResources(inject(DEVICE), ACCLIMATION));
+  }
+}

@@ -1,0 +1,84 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { form, schema, validate } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { DateRow, limitsOf, RowGroup, SliderRow, within } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+import { DEVICE } from '@app/services/current-device';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { dayOfText, type SeasonalLightingPoint, textOfDay, today } from './season';
+
+const TEXTS = 'SEASONAL_LIGHTING.VIEW_DETAILS.MODAL_ADD_EDIT';
+
+interface PointEdit {
+  day_ISO8601: string;
+  brightness: number | null;
+  sunDuration: number | null;
+}
+
+/** Adds a point to the year, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
+@Component({
+  selector: 'app-seasonal-lighting-time-modal',
+  imports: [DateRow, ModalFrame, RowGroup, SliderRow, TranslatePipe],
+  template: `
+    <app-modal-frame
+      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
+      [heading]="TEXTS + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
+      [ready]="form().valid() && (form().dirty() || (isNew() && !!point()))"
+      (done)="modals.close([edited()])"
+      [deletion]="isNew() ? undefined : question"
+      (deleted)="modals.close([])"
+    >
+      <div class="page">
+        <app-row-group>
+          <app-date-row format="MM-DD" [label]="TEXTS + '.DAY'" [field]="form.day_ISO8601" />
+          <app-slider-row light label="SEASONAL_LIGHTING.CHART.BRIGHTNESS_TITLE" unit="%" [field]="form.brightness" />
+          <app-slider-row label="SEASONAL_LIGHTING.CHART.SUNDURATION_TITLE" unit="%" [field]="form.sunDuration" />
+        </app-row-group>
+        @if (form.day_ISO8601().invalid()) {
+          <p role="alert">{{ TEXTS + '.DAY_TAKEN' | translate }}</p>
+        }
+      </div>
+    </app-modal-frame>
+  `,
+  styles: `
+    p {
+      color: var(--app-alarm);
+      text-align: center;
+    }
+  `,
+  host: { class: 'sheet' },
+})
+export class SeasonalLightingTimeModalPage {
+  declare readonly result?: readonly SeasonalLightingPoint[];
+  readonly isNew = input(true);
+  /** Of a new one what is proposed. */
+  readonly point = input<SeasonalLightingPoint>();
+  /** The days that have a point already. */
+  readonly taken = input<readonly number[]>([]);
+
+  protected readonly TEXTS = TEXTS;
+  protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
+  protected readonly modals = inject(Modals);
+  private readonly limits = getValidationParas(inject(DEVICE)).seasonalLighting;
+
+  private readonly edit = linkedSignal<PointEdit>(() => {
+    const { day = today(), brightness = 0, sunDuration = 0 } = this.point() ?? {};
+    return { day_ISO8601: textOfDay(day), brightness, sunDuration };
+  });
+  protected readonly form = form(
+    this.edit,
+    schema((row) => {
+      validate(row.day_ISO8601, ({ value }) =>
+        this.taken().includes(dayOfText(value())) ? { kind: 'taken' } : undefined,
+      );
+      within(row.brightness, () => limitsOf(this.limits, 'brightness'));
+      within(row.sunDuration, () => limitsOf(this.limits, 'sunDuration'));
+    }),
+  );
+
+  protected edited(): SeasonalLightingPoint {
+    const { day_ISO8601, brightness, sunDuration } = this.edit();
+    return { day: dayOfText(day_ISO8601), brightness: brightness ?? 0, sunDuration: sunDuration ?? 0 };
+  }
+}

@@ -1,0 +1,78 @@
+import { Component, inject, input, linkedSignal } from '@angular/core';
+import { form, schema } from '@angular/forms/signals';
+import { TranslatePipe } from '@ngx-translate/core';
+import { limitsOf, minutesOf, NumberRow, RowGroup, timeText, wholeNumber, within } from '@app/forms';
+import { WheelsRow } from '@app/forms/wheels-row';
+import { Modals } from '@app/navigation/modals';
+import { DEVICE } from '@app/services/current-device';
+import { ModalFrame } from '@app/widgets/modal-frame';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import { UNITS } from '../units';
+import type { ThunderstormTime } from './thunderstorm-codes';
+
+const TEXTS = 'THUNDERSTORM.VIEW_THUNDERSTORM_PLAN.MODAL_ADD_EDIT';
+const NOON = 12 * 60;
+
+interface TimeEdit {
+  start_ISO8601: string;
+  duration: number | null;
+}
+
+/** Plans a thunderstorm, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
+@Component({
+  selector: 'app-thunderstorm-time-modal',
+  imports: [ModalFrame, NumberRow, RowGroup, TranslatePipe, WheelsRow],
+  template: `
+    <app-modal-frame
+      [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
+      [heading]="TEXTS + (entry() ? '.TITLE_EDIT' : '.TITLE_ADD') | translate"
+      [ready]="form().valid() && form().dirty()"
+      (done)="modals.close([edited()])"
+      [deletion]="entry() && question"
+      (deleted)="modals.close([])"
+    >
+      <div class="page">
+        <app-row-group>
+          <app-wheels-row [label]="TEXTS + '.THUNDERSTORM_TIME'" [field]="form.start_ISO8601" />
+        </app-row-group>
+        <app-row-group>
+          <app-number-row [label]="TEXTS + '.DURATION'" [unit]="unit" [field]="form.duration" />
+        </app-row-group>
+      </div>
+    </app-modal-frame>
+  `,
+  styles: `
+    app-row-group + app-row-group {
+      margin-top: var(--app-gap);
+    }
+  `,
+  host: { class: 'sheet' },
+})
+export class ThunderstormTimeModalPage {
+  declare readonly result?: readonly ThunderstormTime[];
+  /** Without it a new one is planned. */
+  readonly entry = input<ThunderstormTime>();
+
+  protected readonly TEXTS = TEXTS;
+  protected readonly unit = UNITS.storm;
+  protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
+  protected readonly modals = inject(Modals);
+  private readonly limits = getValidationParas(inject(DEVICE)).thunderstorm;
+
+  private readonly time = linkedSignal<TimeEdit>(() => {
+    const { start = NOON, duration = null } = this.entry() ?? {};
+    return { start_ISO8601: timeText(start), duration };
+  });
+  protected readonly form = form(
+    this.time,
+    schema((row) => {
+      within(row.duration, () => limitsOf(this.limits, 'duration'));
+      wholeNumber(row.duration);
+    }),
+  );
+
+  protected edited(): ThunderstormTime {
+    const { start_ISO8601, duration } = this.time();
+    return { start: minutesOf(start_ISO8601), duration: duration ?? 0 };
+  }
+}

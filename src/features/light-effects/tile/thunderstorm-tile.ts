@@ -1,0 +1,12 @@
+import { Component } from '@angular/core';
+import type { Tile } from '@app/feature/tile-kind';
+import { ThunderstormStart } from '../thunderstorm/thunderstorm-start';
+
+@Component({
+  selector: 'app-thunderstorm-tile',
+  imports: [ThunderstormStart],
+  template: '<app-thunderstorm-start />',
+})
+export class ThunderstormTile {}
+
+export const thunderstormTile: Tile = { view: ThunderstormTile };
