@@ -354,7 +354,9 @@ describe('what is begun by hand', () => {
 
   it.each([false, true])('ends, however often it is pressed on a bad link (in reverse: %s)', async (reverse) => {
     const { device, runs, ...connection } = await connectedPump();
-    expect(await holdOften(connection, setManuDosing(device, 2, reverse), () => runs(2))).toBe(0);
+    // It has no plan: half an hour goes by, in which others give a dose by themselves.
+    const pump = 5;
+    expect(await holdOften(connection, setManuDosing(device, pump, reverse), () => runs(pump))).toBe(0);
   });
 
   it('gives the amount that was asked for, and stops when that is taken back', async () => {
