@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
@@ -93,6 +93,7 @@ export class VtControllerIntervalModalPage {
   readonly defaultMode = input<number>();
 
   protected readonly modals = inject(Modals);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly texts = pumpTexts();
   private readonly limits = getValidationParas(inject(DEVICE)).vtController;
 
@@ -150,6 +151,11 @@ export class VtControllerIntervalModalPage {
       this.form.end().valid() &&
       (this.keepsMode() || this.form.data().valid()),
   );
+
+  /** A new one lacks its speed. */
+  ionViewDidEnter(): void {
+    if (!this.interval()) void this.host.querySelector('ion-input')?.setFocus();
+  }
 
   /** A mode begins without what was set for another one. */
   protected readonly beginAnew = (mode: number): Promise<boolean> => {
