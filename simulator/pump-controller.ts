@@ -1,5 +1,6 @@
 import type { DeviceState, Parameter, Value } from './device-types';
 import type { BusDevice } from './features/bus-devices';
+import { isStorm } from './features/light-effects';
 
 const PUMPS = 11;
 const INTERVALS = 12;
@@ -12,7 +13,7 @@ const [PUMP_FIRMWARE, TYPE, STATE, RUNNING, INFOS] = [1000, 1001, 1002, 1003, 5]
 const [CLEAR, END_ADDRESSING] = [2000, 2001];
 const SERIAL_NUMBER = 3001;
 
-const [STANDARD, FALLBACK, FEED_PAUSE, WATER_CHANGE, MAINTENANCE] = [12, 13, 14, 16, 17];
+const [STANDARD, FALLBACK, FEED_PAUSE, STORM, WATER_CHANGE, MAINTENANCE] = [12, 13, 14, 15, 16, 17];
 const FIRST_DEFAULT = 73;
 /** As the controller's first pump, and at half speed. */
 const [LIKE_CONTROLLER, HALF_SPEED] = [65280, 127];
@@ -100,6 +101,7 @@ function running(master: DeviceState, setting: (code: number) => number): number
   if (takesPart(8, (index) => (word('FEEDPAUSE_ACTIVITYSTATE') & (1 << index)) > 0)) return FEED_PAUSE;
   if (takesPart(0, (index) => word('MAINTENANCE_ISACTIVE', index) > 0)) return MAINTENANCE;
   if (takesPart(4, (index) => (word('LEVELSENSORCONTROL1_ACTSTATE', index) & 30) > 0)) return WATER_CHANGE;
+  if (mask & (1 << 12) && isStorm(master)) return STORM;
   const holds = (start: number, end: number) => (word('TIME') - start + DAY) % DAY < (end - start + DAY) % DAY;
   const intervals = Array.from({ length: setting(COUNT) }, (_, i) => START + 5 * i);
   const interval = intervals.findIndex((first) => holds(setting(first), setting(first + 1)));

@@ -61,6 +61,8 @@ export const lightInScene = (device: DeviceState, channel: number): number | und
 /** What acclimation, rain and thunderstorms leave of a channel's light, from 0 to 1. */
 export const lightLeft = (device: DeviceState, channel: number): number => effects.get(device)?.left(channel) ?? 1;
 
+export const isStorm = (device: DeviceState): boolean => !!effects.get(device)?.isStorm();
+
 /** Storms, scenes and what else changes the light of a day. Clouds, seasons and the water's warmth are only kept. */
 export const lightEffects: Feature = (device) => {
   if (device.code('THUNDERSTORM_COUNT') < 0) return;
@@ -131,7 +133,7 @@ class Effects {
   }
 
   /** By hand, or by the clock on one of its days. */
-  private isStorm(): boolean {
+  isStorm(): boolean {
     const first = this.device.code('THUNDERSTORM_START1');
     const word = (place: number) => Number(this.device.get(first + place));
     const plan = Array.from({ length: this.setting('THUNDERSTORM_COUNT') }, (_, i) => [word(2 * i), word(2 * i + 1)]);
