@@ -27,6 +27,7 @@ export {
   type Limits,
   type TimeLimits,
 } from './rules';
+export { SaveFooter } from './save-footer';
 export { SecretRow } from './secret-row';
 export { SegmentRow } from './segment-row';
 export { countedChoices, SelectRow, type Choice } from './select-row';

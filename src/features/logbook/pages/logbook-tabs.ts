@@ -1,11 +1,9 @@
 import { Component, computed, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
-import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { WritePermissionRequired } from '@app/forms';
+import { SaveFooter } from '@app/forms';
 import { Navigation } from '@app/navigation/navigation';
 import { GuidedTour } from '@app/widgets/guided-tour';
 import { PageHeader } from '@app/widgets/page-header';
@@ -25,18 +23,16 @@ import { LogbookSettingsPage } from './logbook-settings';
   imports: [
     IonButton,
     IonButtons,
-    IonFooter,
     IonIcon,
-    IonToolbar,
     LogbookChartPage,
     LogbookEventsPage,
     LogbookSettingsPage,
     PageHeader,
+    SaveFooter,
     SegmentBar,
     Tab,
     TabViews,
     TranslatePipe,
-    WritePermissionRequired,
   ],
   providers: [LogbookProvider, LogbookTabsProvider],
   template: `
@@ -53,19 +49,7 @@ import { LogbookSettingsPage } from './logbook-settings';
       <ng-template tab="categories"><app-logbook-settings /></ng-template>
       <ng-template tab="chart"><app-logbook-chart-page /></ng-template>
     </app-tab-views>
-    <ion-footer>
-      <ion-toolbar>
-        <ion-button
-          expand="block"
-          data-tour="save"
-          writePermissionRequired
-          [disabled]="!tabs.savable()"
-          (click)="tabs.WritePage()"
-        >
-          {{ 'SHARED.BUTTONS.SAVE' | translate }}
-        </ion-button>
-      </ion-toolbar>
-    </ion-footer>
+    <app-save-footer [savable]="tabs.savable()" (save)="tabs.WritePage()" />
   `,
 })
 export class LogbookTabsPage {

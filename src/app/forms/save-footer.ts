@@ -1,0 +1,43 @@
+import { Component, inject, input, output } from '@angular/core';
+import { IonButton } from '@ionic/angular/ion-button';
+import { IonFooter } from '@ionic/angular/ion-footer';
+import { IonToolbar } from '@ionic/angular/ion-toolbar';
+import { TranslatePipe } from '@ngx-translate/core';
+import { WriteAccess } from './write-access';
+
+/** The footer of a page that is saved: its Save button, beside the buttons that stand in it. */
+@Component({
+  selector: 'app-save-footer',
+  imports: [IonButton, IonFooter, IonToolbar, TranslatePipe],
+  template: `
+    <ion-footer>
+      <ion-toolbar>
+        @if (!access.granted()) {
+          <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
+        }
+        <div class="buttons">
+          <ng-content />
+          <ion-button data-tour="save" expand="block" [disabled]="!savable()" (click)="save.emit()">
+            {{ 'SHARED.BUTTONS.SAVE' | translate }}
+          </ion-button>
+        </div>
+      </ion-toolbar>
+    </ion-footer>
+  `,
+  styles: `
+    :host {
+      display: contents;
+    }
+    .hint {
+      margin: var(--app-gap) 0;
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+      text-align: center;
+    }
+  `,
+})
+export class SaveFooter {
+  readonly savable = input.required<boolean>();
+  readonly save = output();
+  protected readonly access = inject(WriteAccess);
+}
