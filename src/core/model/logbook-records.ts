@@ -42,5 +42,8 @@ export interface LogbookSourceDetails {
   readonly Precision3: number;
 }
 
+/** The ids of what the device records itself, where they are fixed. Of several things the first one's: the others follow it. */
+export const MeasurementSourceId = { TEMP_DODEV: 0, DOSINGPUMP1: 32480, KH_WARDEN: 32643, IONWARDEN1: 32644 } as const;
+
 /** The user's own sources have ids from here on. */
 export const DEFINE_SOURCES_USERDEFINED_STARTADDRESS = 32768;

@@ -2,6 +2,7 @@ import { type Age, DeviceResources, type Extent, type Listed, numbered } from '@
 import type { Measured, ResourceSource } from '@app/feature/resource-lists';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
+import { MeasurementSourceId } from '@core/model/logbook-records';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, last, map, type Observable, of } from 'rxjs';
 import { asKept } from './dosing-pump-changes';
@@ -55,13 +56,10 @@ export const listedDosingPumps: ResourceSource<DosingPumpPara> = {
   measured,
 };
 
-/** The logbook's number for the doses of the first pump. */
-const FIRST_SOURCE = 32480;
-
 function measured({ resourceIndex }: DosingPumpPara, device: QuarvDevice): Measured | undefined {
   if (!supports(device, 'dosingPump', 'measurementDataMinFirmware')) return undefined;
   return {
-    source: FIRST_SOURCE + resourceIndex,
+    source: MeasurementSourceId.DOSINGPUMP1 + resourceIndex,
     // Dosed, planned, and for how long.
     units: ['mL', 'mL', 's'],
     decimals: [1, 1, 1],

@@ -8,6 +8,7 @@ import {
 } from '@app/feature/device-resources';
 import { all } from '@app/feature/bound-rows';
 import { isDosingPump } from '@core/model/family';
+import { MeasurementSourceId } from '@core/model/logbook-records';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorColor } from '@core/model/sensor-color';
 import { GetSensorDescription, GetTypeName } from '@core/model/sensor-descriptions';
@@ -45,14 +46,11 @@ class ControllerSensors extends DeviceResources<SensorParas> implements Sensors 
   }
 }
 
-/** The logbook's number for the temperature of a dosing pump. */
-const TEMP_DODEV = 0;
-
 /** As old firmware has it: the sensor is on, and in °C. */
 const PUMP_SENSOR: SensorParas = {
   ...EMPTY_SENSOR,
   sensorType: SensorType.TEMP,
-  sensorID: TEMP_DODEV,
+  sensorID: MeasurementSourceId.TEMP_DODEV,
   decimals: [2, 1],
   color: GetSensorColor(SensorType.TEMP, 0),
   Enabled: true,

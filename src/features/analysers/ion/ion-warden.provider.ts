@@ -2,6 +2,7 @@ import { all } from '@app/feature/bound-rows';
 import { DeviceResources, type Table } from '@app/feature/device-resources';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { keepsMeasurements } from '@core/model/device-abilities';
+import { MeasurementSourceId } from '@core/model/logbook-records';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { GetSensorColor } from '@core/model/sensor-color';
 import { GetTypeName } from '@core/model/sensor-descriptions';
@@ -64,7 +65,7 @@ export const listedIons: ResourceSource<Ion> = {
     if (!keepsMeasurements(device)) return undefined;
     const { text, decimals } = unitOf(type);
     return {
-      source: 32644 + resourceIndex,
+      source: MeasurementSourceId.IONWARDEN1 + resourceIndex,
       units: [text],
       decimals: [decimals],
       shownDecimals: [decimals],
