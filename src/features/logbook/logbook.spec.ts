@@ -233,6 +233,67 @@ it('asks only for days that it doesn’t know and for what has changed since', a
   expect(one.records.size).toBe(0);
 });
 
+/** So many days until now, by the time of the world. */
+const lastDays = (days: number) => {
+  const to = Math.floor(Date.now() / 1000);
+  return { from: to - days * 86_400, to };
+};
+
+it('shows a correction that the cloud has, also before it has told it again', async () => {
+  const { recorded, sensorCategories } = (await phone()).tabs;
+  const readings = () => recorded.series(sensorCategories())[0]!;
+  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false));
+  recorded.need([101], lastDays(2));
+  await answered();
+  const reading = readings().event(readings().times.length - 1);
+  recorded.correct({ ...reading, floatValue1: 1.5 }, readings().category);
+  cloud.faults['setMeasurementValues'] = [{ status: 902 }];
+  await expect(recorded.save()).rejects.toThrow();
+  expect(recorded.changes()).toHaveLength(1);
+  await recorded.save();
+  expect(recorded.changes()).toEqual([]);
+  expect(entries([101]).find(({ ID }) => ID === reading.ID)).toMatchObject({ Value1: 15 });
+
+  const seen = new Set([readings().values.at(-1)]);
+  cloud.faults['getMeasurementValuesLogbook'] = [{ delay: 100 }];
+  recorded.need([101], lastDays(9));
+  await vi.waitFor(
+    () => {
+      seen.add(readings().values.at(-1));
+      expect(recorded.loading()).toBe(false);
+    },
+    { interval: 5 },
+  );
+  expect([...seen]).toEqual([1.5]);
+});
+
+it('shows what was chosen last, reads only what it lacks, and after a failure goes on with what it had', async () => {
+  const { tabs } = await phone();
+  const { recorded } = tabs;
+  const categories = [...tabs.sensorCategories(), ...tabs.categories().slice(0, 2)];
+  const counts = () => recorded.series(categories).map(({ times }) => times.length);
+  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false));
+  cloud.faults['getMeasurementValuesLogbook'] = [{ delay: 200 }];
+  recorded.need([101], lastDays(60));
+  await vi.waitFor(() => expect(cloud.faults['getMeasurementValuesLogbook']).toEqual([]));
+  recorded.need([101, ALKALINITY], lastDays(9));
+  await answered();
+  await new Promise((resolve) => setTimeout(resolve, 250));
+  const before = counts();
+  expect([before[0]! > 59 * 96, before[1]! > 7, before[2]]).toEqual([true, true, 0]);
+
+  cloud.faults['getMeasurementValuesLogbook'] = [{ status: 902, source: DIARY }];
+  recorded.need([101, ALKALINITY, DIARY], lastDays(90));
+  await answered();
+  expect([told, counts()]).toEqual([['not read'], before]);
+  cloud.requests.length = 0;
+  recorded.need([101], lastDays(30));
+  expect([recorded.loading(), cloud.requests]).toEqual([false, []]);
+  recorded.need([101, ALKALINITY, DIARY], lastDays(90));
+  await answered();
+  expect(counts().every((count, i) => count > before[i]!)).toBe(true);
+});
+
 it('never sends the examples of the tour', async () => {
   const { tabs } = await phone();
   tabs.addExampleData();

@@ -2,38 +2,63 @@ import { computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { type Period, type Readings, NO_READINGS, readingsOf, withChanges } from '@core/model/logbook-readings';
 import { RecordState } from '@core/model/logbook-records';
-import { catchError, EMPTY, finalize, Subject, switchMap } from 'rxjs';
+import { catchError, EMPTY, finalize, Subject, switchMap, tap } from 'rxjs';
 import { type LogbookCategory, type LogbookEvent, storedEvent } from './logbook-model';
 import { type LogbookSeries, seriesOfReadings } from './logbook-series';
 import { LogbookProvider } from './logbook.provider';
 
+interface Enquiry {
+  readonly sources: readonly number[];
+  readonly period: Period;
+}
+
+interface Correction {
+  readonly event: LogbookEvent;
+  /** The cloud has it, but hasn't told the entry since. */
+  readonly isSaved: boolean;
+}
+
 /**
- * What the device's own sources have recorded, for a chart or a list, with the user's corrections until they are saved. Made in a
+ * What sources of the logbook have recorded, for a chart or a list, with the user's corrections until they are saved. Made in a
  * field of the page or its provider.
  */
 export class RecordedEntries {
   private readonly logbook = inject(LogbookProvider);
-  private readonly reads = new Subject<readonly [sources: readonly number[], period: Period]>();
-  private wanted?: readonly [sources: readonly number[], period: Period];
-  private readonly loaded = signal<ReadonlyMap<number, Readings>>(new Map());
-  private readonly corrections = signal<readonly LogbookEvent[]>([]);
+  private readonly reads = new Subject<Enquiry>();
+  /** The last read, unless it has failed. */
+  private wanted?: Enquiry;
+  /** The last read that has come to its end, and its answer. */
+  private answered?: Enquiry;
+  private answer: ReadonlyMap<number, Readings> = new Map();
+  private readonly loaded = signal(this.answer);
+  /** One for each entry. */
+  private readonly corrections = signal<readonly Correction[]>([]);
 
+  /** What is still to be saved. */
+  readonly changes = computed(() => this.corrections().flatMap(({ event, isSaved }) => (isSaved ? [] : [event])));
+  readonly changed = computed(() => this.changes().length > 0);
   /** The cloud hasn't answered yet; what is known is shown meanwhile. */
   readonly loading = signal(false);
-  readonly changed = computed(() => this.corrections().length > 0);
 
   /** Is told when entries can't be read. What was shown before stays. */
-  constructor(failed: () => void) {
+  constructor(failed: (error: unknown) => void) {
     // A new read takes the place of the running one, whose answer could come last.
     this.reads
       .pipe(
-        switchMap(([sources, period]) => {
-          const before = this.loaded();
+        switchMap((enquiry) => {
+          const saved = this.corrections().filter(({ isSaved }) => isSaved);
           this.loading.set(true);
-          return this.logbook.readings(sources, period).pipe(
-            catchError(() => {
-              this.loaded.set(before);
-              failed();
+          return this.logbook.readings(enquiry.sources, enquiry.period).pipe(
+            tap({
+              complete: () => {
+                [this.answered, this.answer] = [enquiry, this.loaded()];
+                this.corrections.update((all) => all.filter((one) => !saved.includes(one)));
+              },
+            }),
+            catchError((error: unknown) => {
+              this.wanted = this.answered;
+              this.loaded.set(this.answer);
+              failed(error);
               return EMPTY;
             }),
             finalize(() => this.loading.set(false)),
@@ -45,8 +70,16 @@ export class RecordedEntries {
   }
 
   read(sources: readonly number[], period: Period): void {
-    this.wanted = [sources, period];
+    this.wanted = { sources, period };
     this.reads.next(this.wanted);
+  }
+
+  /** Reads only if a source is new or the period longer than before. */
+  need(sources: readonly number[], { from, to }: Period): void {
+    const { sources: known, period: before } = this.wanted ?? { sources: [], period: { from, to } };
+    const period = { from: Math.min(from, before.from), to: Math.max(to, before.to) };
+    const isLonger = period.from < before.from || period.to > before.to;
+    if (isLonger || sources.some((source) => !known.includes(source))) this.read(sources, period);
   }
 
   /** Reads the same anew. */
@@ -56,11 +89,11 @@ export class RecordedEntries {
 
   /** A signal's value. */
   series(categories: readonly LogbookCategory[]): LogbookSeries[] {
+    const corrections = this.corrections().map(({ event }) => event);
     return categories.map((category) => {
-      const isOwn = ({ SourceID }: LogbookEvent) => SourceID === category.SourceID;
+      const own = corrections.filter(({ SourceID }) => SourceID === category.SourceID);
       const readings = this.loaded().get(category.SourceID) ?? NO_READINGS;
-      const corrected = withChanges(readings, readingsOf(this.corrections().filter(isOwn)));
-      return seriesOfReadings(category, corrected, this.logbook.utcOffset);
+      return seriesOfReadings(category, withChanges(readings, readingsOf(own)), this.logbook.utcOffset);
     });
   }
 
@@ -72,21 +105,24 @@ export class RecordedEntries {
     this.keep({ ...event, Status: RecordState.Removed });
   }
 
-  /** What is still to be saved. */
-  changes(): readonly LogbookEvent[] {
-    return this.corrections();
+  /** Hands the corrections to the cloud. */
+  async save(): Promise<void> {
+    const corrections = this.changes();
+    if (!corrections.length) return;
+    const LastModified = Math.floor(Date.now() / 1000);
+    await this.logbook.setMeasurementValues(corrections.map((event) => ({ ...event, LastModified })));
+    this.saved(corrections);
   }
 
-  /** The cloud has these corrections: from now on they are what was recorded. */
+  /** The cloud has these corrections. */
   saved(corrections: readonly LogbookEvent[]): void {
-    this.loaded.update((loaded) => {
-      const ofSource = (source: number) => readingsOf(corrections.filter(({ SourceID }) => SourceID === source));
-      return new Map([...loaded].map(([source, readings]) => [source, withChanges(readings, ofSource(source))]));
-    });
-    this.corrections.update((all) => all.filter((one) => !corrections.includes(one)));
+    this.corrections.update((all) =>
+      all.map((one) => (corrections.includes(one.event) ? { ...one, isSaved: true } : one)),
+    );
   }
 
-  private keep(correction: LogbookEvent): void {
-    this.corrections.update((all) => [...all.filter(({ ID }) => ID !== correction.ID), correction]);
+  private keep(event: LogbookEvent): void {
+    const others = this.corrections().filter((one) => one.event.ID !== event.ID);
+    this.corrections.set([...others, { event, isSaved: false }]);
   }
 }
