@@ -1,4 +1,5 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { useAccount } from './account';
 import { expect, shown, test } from './app';
 import { alert } from './devices';
 
@@ -33,4 +34,40 @@ test('a dose is only told of once the pump has it, and a flow counts when it is 
   await expect(page.getByText('Changes saved')).toBeVisible();
   await expect(shown(page).getByLabel('Desired flow (64.6 ... 200)')).toHaveValue('64.6');
   expect(await pumps.value(FLOW)).toBe(2000);
+});
+
+test('a dose is corrected beside the settings of its pump, and saved with them', async ({ page, connect }) => {
+  const device = await connect();
+  await useAccount(page, device);
+  await page.evaluate(() => remote.show('features/dosing', 'DosingTabsPage'));
+  await shown(page).getByLabel('Description').fill('Kalkwasser');
+  const chart = shown(page).locator('[data-tour=tab-chart]');
+  await chart.click();
+  const legend = shown(page).locator('.legend');
+  await expect(legend).toContainText('Ø 5.0 mL');
+  await shown(page).locator('ion-segment-button[value=list]').click();
+  const dose = shown(page).locator('event-list button', { hasText: 'mL' }).nth(1);
+  await dose.click();
+  await page.locator('ion-modal').getByLabel('Value', { exact: true }).fill('7');
+  await page.locator('ion-modal').getByRole('button', { name: 'Apply' }).click();
+  await expect(dose).toContainText('Calcium: 7.0 mL');
+  await expect(chart).toContainText('*');
+
+  await page.request.post('/control/cloud', { data: { faults: { setMeasurementValues: [{ status: 902 }] } } });
+  await shown(page).getByRole('button', { name: 'Save' }).click();
+  await alert(page, 'Saving data failed').getByRole('button', { name: 'Save again' }).click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  // By its new name.
+  await expect(dose).toContainText('Kalkwasser: 7.0 mL');
+  await expect(shown(page).getByRole('button', { name: 'Save' })).toBeDisabled();
+  await shown(page).locator('ion-segment-button[value=chart]').click();
+  await shown(page).getByRole('button', { name: '6 hours' }).click();
+  await expect(legend).toContainText('Ø 5.3 mL');
+  const { requests } = await (await page.request.get('/control/cloud')).json();
+  const saves = requests.filter(
+    (request: { 'X-ActionType': string; 'X-ActionParams': { myQuarvID?: number } }) =>
+      request['X-ActionType'] === 'setMeasurementValues' &&
+      request['X-ActionParams'].myQuarvID === device.entry.cloudId,
+  );
+  expect(saves.at(-1)['X-ActionParams'].measurementValues).toMatchObject([{ SourceID: 32480, Value1: 70, Value2: 50 }]);
 });

@@ -30,8 +30,7 @@ export class CloudLogin {
    * told with the title and message of this text.
    */
   async mayEnter(refusal: string): Promise<boolean> {
-    const isActive = isCloudPage || this.settings.allSettings().MyQuarvActive;
-    if (isActive && (this.isUsable() || (await this.ask()))) return true;
+    if (this.settings.usesCloud() && (this.isUsable() || (await this.ask()))) return true;
     const { TITLE, MESSAGE } = this.translate.instant(refusal);
     await this.alerts.tell(TITLE, MESSAGE);
     return false;

@@ -32,6 +32,9 @@ export class SettingsProvider {
     return !!MyQuarvUser && MyQuarvUser.toLowerCase() === CONSTANTS.MYQUARV_DEMO.USER.toLowerCase();
   });
 
+  /** The user wants the cloud. Its own web page is nothing without it. */
+  readonly usesCloud = computed(() => CONSTANTS.RUNNING_AS_WEBINTERFACE_MYQUARV || this.allSettings().MyQuarvActive);
+
   /** The settings and the list of devices have a copy in the cloud, which the user's phones share. */
   readonly isCloudEnabled = computed(() => {
     const { MyQuarvActive, MyQuarvUser, MyQuarvPassphrase, UseCloudStorage } = this.allSettings();

@@ -3,6 +3,7 @@ import { toSignal } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
 import { catchError, defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { Resource } from '@app/feature/bound-rows';
+import { chartSegment } from '@app/feature/device-chart';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Listed, Resources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
@@ -10,6 +11,7 @@ import { countedChoices } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import type { Segment } from '@app/widgets/segment-bar';
+import { keepsMeasurements } from '@core/model/device-abilities';
 import { dosingPumpsOf } from '@features/dosing/dosing-pump.provider';
 import { timersOf } from '@features/timers/timer.provider';
 import type { AnalyserPara } from './analyser-model';
@@ -53,6 +55,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   /** The device has it on, and nobody is about to switch it off. */
   readonly isOn = computed(() => this.stored.m_Enabled && this.copy().m_Enabled);
 
+  private readonly chart = chartSegment(this);
+  private readonly hasChart = keepsMeasurements(this.device);
   readonly segments = computed((): Segment[] => [
     {
       value: 'settings',
@@ -67,6 +71,7 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
       disabled: !this.copy().m_Enabled,
       ...this.stateOf(this.control),
     },
+    ...(this.hasChart ? [this.chart()] : []),
   ]);
 
   protected constructor(resources: Resources<R>) {

@@ -10,6 +10,9 @@ export const LogbookTabsPage = page(
   () => import('./pages/logbook-tabs').then((m) => m.LogbookTabsPage),
   () => inject(CloudLogin).mayEnter('LOGBOOK.ALERT_MYQUARV_INACTIVE'),
 );
+export const DeviceChartPage = page('device-chart', () =>
+  import('./pages/device-chart').then((m) => m.DeviceChartPage),
+);
 export const FilterLogbookEventsModal = page('modal-filter-logbook-events', () =>
   import('./modals/filter-logbook-events-modal').then((m) => m.FilterLogbookEventsModalPage),
 );

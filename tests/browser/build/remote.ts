@@ -57,6 +57,9 @@ export function createRemote({ injector }: ApplicationRef) {
     addCameras: () =>
       devices.updateDevice(injector.get(CURRENT_DEVICE).managedDevice?.ID, { WebcamData: DEMO_CAMERAS }),
 
+    /** How many days charts show at first. */
+    chartDays: (days: number) => injector.get(SettingsProvider).saveValue('ChartDefaultRange', days),
+
     /** Uses an account of the cloud, which gets no copies of settings and devices. */
     signIn: (MyQuarvUser: string, passphrase: string) =>
       injector.get(SettingsProvider).saveAll({

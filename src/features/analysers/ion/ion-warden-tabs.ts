@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, computed, inject, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -6,20 +6,25 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { filter, take } from 'rxjs';
 import { DetailsPage } from '@app/feature/details-page';
+import { DeviceChart } from '@app/feature/device-chart';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { MeasurementSourceId } from '@core/model/logbook-records';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { IonWardenControlPage } from './ion-warden-control';
-import type { IonWardenPara } from './ion-warden-model';
+import { type IonWardenPara, SLOTS } from './ion-warden-model';
 import { IonWardenSettingsPage } from './ion-warden-settings';
 import { IonWardenTabsProvider } from './ion-warden-tabs.provider';
 import { IonWardenTour } from './ion-warden-tour';
 
-/** The analyser of ions: what it measures and how, and what is right for the tank. */
+const TOURED = ['settings', 'control'] as const;
+
+/** The analyser of ions: what it measures and how, what is right for the tank, and what it has measured. */
 @Component({
   selector: 'app-ion-warden-tabs',
   imports: [
+    DeviceChart,
     IonButton,
     IonButtons,
     IonIcon,
@@ -37,25 +42,28 @@ import { IonWardenTour } from './ion-warden-tour';
       [heading]="'WARDEN.ION_WARDEN.TITLE' | translate"
       [knowledgeBase]="'URLS.KNOWLEDGEBASE.PAGE_IONW' | translate"
     >
-      <ion-buttons slot="end">
-        <ion-button
-          [attr.aria-label]="'WARDEN.ION_WARDEN.TOUR.HELP' | translate"
-          (click)="tour.explain(tab() === 'control' ? 'control' : 'settings')"
-        >
-          <ion-icon slot="icon-only" name="help-circle-outline" aria-hidden="true" />
-        </ion-button>
-      </ion-buttons>
+      @if (explained(); as tab) {
+        <ion-buttons slot="end">
+          <ion-button [attr.aria-label]="'WARDEN.ION_WARDEN.TOUR.HELP' | translate" (click)="tour.explain(tab)">
+            <ion-icon slot="icon-only" name="help-circle-outline" aria-hidden="true" />
+          </ion-button>
+        </ion-buttons>
+      }
       <app-segment-bar [segments]="editor.segments()" [(chosen)]="tab" />
     </ion-header>
     <app-tab-views [chosen]="tab()">
       <ng-template tab="settings"><app-ion-warden-settings /></ng-template>
       <ng-template tab="control"><app-ion-warden-control /></ng-template>
+      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources" /></ng-template>
     </app-tab-views>
   `,
 })
 export class IonWardenTabsPage extends DetailsPage<IonWardenPara> {
   protected readonly editor = inject(IonWardenTabsProvider);
   protected readonly tab = signal('settings');
+  protected readonly sources = SLOTS.map((slot) => MeasurementSourceId.IONWARDEN1 + slot);
+  /** The chart tells its story itself. */
+  protected readonly explained = computed(() => TOURED.find((tab) => tab === this.tab()));
   protected readonly tour = new IonWardenTour(this.editor, (tab) => this.tab.set(tab));
 
   constructor() {

@@ -1,19 +1,30 @@
 import { Component, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
+import { DeviceChart } from '@app/feature/device-chart';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
+import { MeasurementSourceId } from '@core/model/logbook-records';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { KhWardenControlPage } from './kh-warden-control';
 import type { KhWardenPagePara } from './kh-warden-model';
 import { KhWardenSettingsPage } from './kh-warden-settings';
 import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
 
-/** The analyser of the carbonate hardness: what it measures and how, and what it steers by that. */
+/** The analyser of the carbonate hardness: what it measures and how, what it steers by that, and what it has measured. */
 @Component({
   selector: 'app-kh-warden-tabs',
-  imports: [KhWardenControlPage, KhWardenSettingsPage, PageHeader, SegmentBar, Tab, TabViews, TranslatePipe],
+  imports: [
+    DeviceChart,
+    KhWardenControlPage,
+    KhWardenSettingsPage,
+    PageHeader,
+    SegmentBar,
+    Tab,
+    TabViews,
+    TranslatePipe,
+  ],
   providers: [KhWardenTabsProvider, { provide: AnalyserTabsProvider, useExisting: KhWardenTabsProvider }],
   template: `
     <ion-header
@@ -25,10 +36,12 @@ import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
     <app-tab-views [chosen]="tab()">
       <ng-template tab="settings"><app-kh-warden-settings /></ng-template>
       <ng-template tab="control"><app-kh-warden-control /></ng-template>
+      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources" /></ng-template>
     </app-tab-views>
   `,
 })
 export class KhWardenTabsPage extends DetailsPage<KhWardenPagePara> {
   protected readonly editor = inject(KhWardenTabsProvider);
   protected readonly tab = signal('settings');
+  protected readonly sources = [MeasurementSourceId.KH_WARDEN];
 }

@@ -1,0 +1,50 @@
+import { NgComponentOutlet } from '@angular/common';
+import { Component, computed, inject, input, type Signal } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
+import { Loader } from '@app/services/loader';
+import { SettingsProvider } from '@app/services/settings';
+import type { Segment } from '@app/widgets/segment-bar';
+import { DeviceChartPage } from '@features/logbook/pages';
+import { from } from 'rxjs';
+import type { SavedAlong } from './device-record-editor';
+
+/** The editor of the settings beside the chart, which saves both. */
+export interface ChartedEditor {
+  readonly known: Signal<boolean>;
+  readonly rows: Signal<readonly unknown[]>;
+  readonly savable: Signal<boolean>;
+  saveAlong(other: SavedAlong): void;
+  WritePage(): void;
+}
+
+/** A tab with what the thing has recorded whose settings stand in the others. It is loaded when it is first chosen. */
+@Component({
+  selector: 'app-device-chart',
+  imports: [NgComponentOutlet],
+  template: `
+    @if (view(); as view) {
+      <ng-container *ngComponentOutlet="view; inputs: inputs()" />
+    }
+  `,
+  styles: ':host { display: contents; }',
+})
+export class DeviceChart {
+  readonly editor = input.required<ChartedEditor>();
+  /** Under which ids the logbook keeps it: of several, people choose. */
+  readonly sources = input.required<readonly number[]>();
+
+  protected readonly view = toSignal(from(inject(Loader).load(DeviceChartPage)));
+  protected readonly inputs = computed(() => ({ editor: this.editor(), sources: this.sources() }));
+}
+
+/** Made in a field: this tab for the bar of its page. What is recorded lies in the cloud, so that it can't be chosen without. */
+export function chartSegment(editor: { readonly changedAlong: Signal<boolean> }): Signal<Segment> {
+  const { usesCloud } = inject(SettingsProvider);
+  return computed(() => ({
+    value: 'chart',
+    text: 'GRAPH.TITLE',
+    icon: 'time-outline',
+    changed: editor.changedAlong(),
+    disabled: !usesCloud(),
+  }));
+}
