@@ -107,11 +107,10 @@ export class LogbookChart {
     const { from, to } = this.span();
     return !this.series().some(({ times }) => times.some((time) => time >= from && time <= to));
   });
-  protected readonly label = computed(() =>
-    this.series()
-      .map(({ category }) => category.SourceName)
-      .join(', '),
-  );
+  protected readonly label = computed(() => {
+    const names = this.series().map(({ category }) => category.SourceName);
+    return names.join(', ') || this.translate.instant('GRAPH.TITLE');
+  });
 
   protected readonly legend = computed(() =>
     this.series().map((series, i) => {
