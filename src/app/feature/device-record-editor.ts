@@ -137,7 +137,7 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     if (!edits.length && !others.length) return;
     this.save = all([this.saveRows(edits), ...others.map((other) => other.save())])
       .pipe(
-        this.tasks.saving(() => this.halfSaved()),
+        this.tasks.saving((error) => this.halfSaved?.(error)),
         delay(REREAD_DELAY),
         takeUntilDestroyed(this.ended),
       )
@@ -168,10 +168,8 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     this.ReadPage();
   }
 
-  /** The key of a text on what the device does while it has only a part of a save. */
-  protected halfSaved(): string | undefined {
-    return undefined;
-  }
+  /** The key of a text on what the device does while it has only a part of a save, or on what people can do about the failure. */
+  protected halfSaved?(error: unknown): string | undefined;
 
   /** The device hasn't told the records, and people don't want to try again. */
   protected givenUp(): void {

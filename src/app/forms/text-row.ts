@@ -16,6 +16,7 @@ const HINTS: Record<string, string> = {
   email: 'SHARED.NO_EMAIL',
   notTheSame: 'SHARED.NOT_THE_SAME',
   length: 'SHARED.TEXT_LENGTH',
+  digits: 'SHARED.FOUR_DIGITS',
 };
 
 @Component({
@@ -57,7 +58,7 @@ const HINTS: Record<string, string> = {
   `,
 })
 export class TextRow extends Row<string> {
-  readonly type = input<'text' | 'password' | 'email' | 'url'>('text');
+  readonly type = input<'text' | 'password' | 'email' | 'url' | 'tel'>('text');
   /** The phone shows its keys for numbers. */
   readonly digits = input(false, { transform: booleanAttribute });
   /** A password is shown for as long as the user wants to read it. */

@@ -1,5 +1,6 @@
 import { type Age, type Change, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import type { Resource } from '@app/feature/bound-rows';
+import { commandTo } from '@app/feature/command-to';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -68,11 +69,10 @@ class ExternalPumps extends DeviceResources<VTControllerPump> {
   }
 
   private command(plus: number): Observable<true> {
-    const { deviceIndex = 0 } = this.on;
-    return this.device.checkBusDevice(deviceIndex).pipe(
-      switchMap(() => this.device.command(this.device.m_MXBSpecialCodesStart + plus, 0, 'repeat', deviceIndex)),
+    const { device, on } = this;
+    return commandTo(device, { code: 'MXB_SPECIALCODES_START', plus, on }, 0, 0, 'repeat').pipe(
       // A pump that is assigned anew has another programme.
-      tap(() => this.device.forgetBusDevice(deviceIndex)),
+      tap(() => device.forgetBusDevice(on.deviceIndex)),
     );
   }
 }
