@@ -50,6 +50,8 @@ export const ON_BUS: readonly BusDevice[] = [
     standardCodes: { 350: 2, 351: 30, 352: 20, 355: 80, 356: 90, 359: 10, 360: 10 },
   },
   ...ANALYSERS,
+  // A module that sends text messages.
+  { serialNumber: 12067001, address: 267, type: 4, firmwareVersion: 301 },
 ];
 
 /** Found on that bus, and not in use yet: a new power bar and a second controller. */

@@ -1,6 +1,7 @@
 import { BootLoader, type Flash, isRunning } from '../boot-loader';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { pumpController } from '../pump-controller';
+import { smsModule } from '../sms-module';
 
 /** A device on the device bus of a controller or doser, by what its master tells and passes on. */
 export interface BusDevice {
@@ -34,7 +35,10 @@ interface Trouble {
 }
 
 /** What devices do by themselves, by their types. The others keep what is written to them. */
-const DOINGS: Readonly<Record<number, (device: BusDevice, master: DeviceState) => void>> = { 5: pumpController };
+const DOINGS: Readonly<Record<number, (device: BusDevice, master: DeviceState) => void>> = {
+  4: smsModule,
+  5: pumpController,
+};
 
 const CODE_DURATION = 500;
 /** A search takes so many milliseconds until all are found. */

@@ -6,6 +6,7 @@ import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { IsValidIp } from '@core/model/validation-predicates';
 import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL } from './email-model';
+import type { NotificationTable } from './notification-places';
 
 const hostOf = ({ host }: EMailPara): string => host?.trim() ?? '';
 
@@ -73,36 +74,32 @@ const inPieces = (field: 'subject' | 'body', codes: readonly Parameter[]): CodeR
     write: (email) => email[field].slice(i * PIECE, (i + 1) * PIECE),
   }));
 
-/** What tells whether a place is free, and else which e-mail it holds. */
-const HEAD: readonly CodeRow<EmailSettingsPara>[] = [
-  ...inPieces('subject', ['EMAIL1_SUBJECT1', 'EMAIL1_SUBJECT2']),
-  { ...block, code: 'EMAIL1_RECIPIENT1', field: 'recipient' },
-];
-
-const REST: readonly CodeRow<EmailSettingsPara>[] = [
-  {
-    ...block,
-    code: 'EMAIL1_CONDITION',
-    dependsOn: ['conditionSource', 'conditionTrigger'],
-    ...packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared'),
-  },
-  { ...block, code: 'EMAIL1_TIMEDURATION', field: 'sendTimeDuration' },
-  { ...block, code: 'EMAIL1_APPENDSTATUSREPORT', field: 'appendStatusReport', as: 'flag' },
-  ...inPieces('body', [
-    'EMAIL1_BODY1',
-    'EMAIL1_BODY2',
-    'EMAIL1_BODY3',
-    'EMAIL1_BODY4',
-    'EMAIL1_BODY5',
-    'EMAIL1_BODY6',
-    'EMAIL1_BODY7',
-    'EMAIL1_BODY8',
-  ]),
-];
-
-const places = { empty: EMPTY_EMAIL, count: 'm_EmailNotificationResourceInfo' } as const;
-
-export const HEADS: Table<EmailSettingsPara> = { ...places, rows: HEAD };
-export const RESTS: Table<EmailSettingsPara> = { ...places, rows: REST };
-/** The recipient comes last: the device sends an e-mail only once it has all of it. */
-export const EMAILS: Table<EmailSettingsPara> = { ...places, rows: [...REST, ...HEAD] };
+export const EMAILS: NotificationTable<EmailSettingsPara> = {
+  empty: EMPTY_EMAIL,
+  count: 'm_EmailNotificationResourceInfo',
+  recipient: 'recipient',
+  title: 'subject',
+  deleted: { recipient: '', conditionSource: 0, conditionTrigger: 0 },
+  rows: [
+    {
+      ...block,
+      code: 'EMAIL1_CONDITION',
+      dependsOn: ['conditionSource', 'conditionTrigger'],
+      ...packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared'),
+    },
+    { ...block, code: 'EMAIL1_TIMEDURATION', field: 'sendTimeDuration' },
+    { ...block, code: 'EMAIL1_APPENDSTATUSREPORT', field: 'appendStatusReport', as: 'flag' },
+    ...inPieces('body', [
+      'EMAIL1_BODY1',
+      'EMAIL1_BODY2',
+      'EMAIL1_BODY3',
+      'EMAIL1_BODY4',
+      'EMAIL1_BODY5',
+      'EMAIL1_BODY6',
+      'EMAIL1_BODY7',
+      'EMAIL1_BODY8',
+    ]),
+    ...inPieces('subject', ['EMAIL1_SUBJECT1', 'EMAIL1_SUBJECT2']),
+    { ...block, code: 'EMAIL1_RECIPIENT1', field: 'recipient' },
+  ],
+};

@@ -30,7 +30,7 @@ export function emailTour(openExample: () => Promise<unknown>): Tour {
     title: 'EMAIL_NOTIFICATION.TITLE',
     steps: [
       { text: 'EMAIL_NOTIFICATION.TOUR.INTRO' },
-      ...steps('ADD_MAIL_TITLE', [['ADD_MAIL', 'email-add']]),
+      ...steps('ADD_MAIL_TITLE', [['ADD_MAIL', 'notification-add']]),
       ...steps('ADD_MAIL_TITLE', IN_MODAL, { modal: openExample }),
       ...steps('ADD_MAIL_TITLE', [['LIST_MAILS', 'email-list']]),
       ...steps('SMTP_SETTINGS_TITLE', ACCOUNT),

@@ -3,7 +3,8 @@ import { emails } from '@simulator/features';
 import { expect, it } from 'vitest';
 import { connect, connectController } from '../../../tests/connected-device';
 import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL, isFree } from './email-model';
-import { emailNotificationsOf, NoPlaceError } from './email.provider';
+import { emailNotificationsOf } from './email.provider';
+import { NoPlaceError } from './notification-places';
 
 const one = { resourceIndex: 0 };
 const RECIPIENT = 897;

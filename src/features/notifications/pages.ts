@@ -12,3 +12,7 @@ export const AddEditEmailNotificationModal = page('add-edit-email-notification-m
 export const NotificationsPage = page('notifications', () =>
   import('./pages/notifications').then((m) => m.NotificationsPage),
 );
+export const SmsModulePage = page('sms-module', () => import('./pages/sms-module').then((m) => m.SmsModulePage));
+export const AddEditSmsNotificationModal = page('add-edit-sms-notification-modal', () =>
+  import('./modals/add-edit-sms-notification-modal').then((m) => m.AddEditSmsNotificationModalPage),
+);

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { required, schema } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -12,25 +12,24 @@ import {
   SelectRow,
   shownIf,
   TextRow,
-  TimeRow,
   timeText,
   ToggleRow,
   WritePermissionRequired,
 } from '@app/forms';
-import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
+import { ConditionRows } from '../condition-rows';
 import { bodyOf, type Message, messageOf } from '../email-message';
 import {
   DIGITAL_INPUTS,
   EMAILCONDISOURCE as SOURCE,
-  EMAILCONDITRIGGER as TRIGGER,
   type EmailSettingsPara,
   EMPTY_EMAIL,
   isFree,
 } from '../email-model';
 import { getEmailTokens } from '../email-tokens';
+import { NotificationModal } from './notification-modal';
 
 const TEXTS = 'EMAIL_NOTIFICATION.MODAL_ADD_EDIT';
 
@@ -38,24 +37,16 @@ type EditedEmail = EmailSettingsPara & Message & { readonly time: string };
 
 const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selectedToken: 0, time: '' };
 
-const cycle = (value: number, text: string): Choice<number> => ({
-  value,
-  text: `EMAIL_NOTIFICATION.CONDITION_CYCLES.${text}`,
-});
-const ANY_TIME = [cycle(TRIGGER.CYCLIC, 'CYCLIC'), cycle(TRIGGER.SPECIALTIME, 'CERTAIN_TIME')];
-const AT_EVENTS = [...ANY_TIME, cycle(TRIGGER.NEW, 'JUST_NEW'), cycle(TRIGGER.GONE, 'JUST_OVER')];
-
-/** Adds an e-mail, or edits or deletes one. Ends with what its place is to hold. */
 @Component({
   selector: 'app-add-edit-email-notification-modal',
   imports: [
     CommentRow,
+    ConditionRows,
     IonButton,
     ModalFrame,
     RowGroup,
     SelectRow,
     TextRow,
-    TimeRow,
     ToggleRow,
     TranslatePipe,
     WritePermissionRequired,
@@ -70,22 +61,17 @@ const AT_EVENTS = [...ANY_TIME, cycle(TRIGGER.NEW, 'JUST_NEW'), cycle(TRIGGER.GO
     }
   `,
 })
-export class AddEditEmailNotificationModalPage implements OnInit {
-  declare readonly result?: EmailSettingsPara;
-  /** A free place for a new one. */
+export class AddEditEmailNotificationModalPage
+  extends NotificationModal<EmailSettingsPara, EditedEmail>
+  implements OnInit
+{
   readonly data = input(EMPTY_EMAIL);
   /** Opened by the tour, which explains it. */
   readonly tour = input(false);
 
   protected readonly texts = TEXTS;
-  protected readonly question = {
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
-  };
-  protected readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   private readonly tokens = getEmailTokens(this.translate);
   protected readonly tokenChoices = this.tokens.map(({ NAME }, value) => ({ value, text: NAME }));
@@ -99,7 +85,9 @@ export class AddEditEmailNotificationModalPage implements OnInit {
     })),
   ];
 
-  private readonly editor = new RecordEditor(EMPTY);
+  protected readonly empty = EMPTY_EMAIL;
+  protected readonly isFree = isFree;
+  protected readonly editor = new RecordEditor(EMPTY);
   protected readonly form = this.editor.formFor(
     schema<EditedEmail>((email) => {
       required(email.recipient);
@@ -114,20 +102,6 @@ export class AddEditEmailNotificationModalPage implements OnInit {
     }),
   );
 
-  protected readonly isNew = computed(() => isFree(this.data()));
-  protected readonly isReady = computed(() =>
-    this.isNew() ? this.form().dirty() && this.form().valid() : this.editor.savable(),
-  );
-  protected readonly triggers = computed(() =>
-    this.editor.copy().conditionSource === SOURCE.ALWAYS ? ANY_TIME : AT_EVENTS,
-  );
-  /** The same minutes are an interval or a time of day. */
-  protected readonly timed = computed(() => {
-    const { conditionSource, conditionTrigger } = this.editor.copy();
-    if (conditionSource === SOURCE.DONTSENDAUTO) return undefined;
-    if (conditionTrigger === TRIGGER.CYCLIC) return 'interval';
-    return conditionTrigger === TRIGGER.SPECIALTIME ? 'time' : undefined;
-  });
   protected readonly bodyFault = computed(() => {
     const [fault] = this.form.body().errors();
     if (!fault) return undefined;
@@ -139,13 +113,8 @@ export class AddEditEmailNotificationModalPage implements OnInit {
     this.editor.load({ ...email, ...messageOf(email, this.tokens), time: timeText(email.sendTimeDuration) });
   }
 
-  ionViewDidEnter(): void {
-    if (this.isNew() && !this.tour()) void this.host.querySelector('ion-input')?.setFocus();
-  }
-
-  /** What another source has for its time may not fit this one. */
-  protected conditionChanged(): void {
-    this.editor.editFields({ conditionTrigger: TRIGGER.CYCLIC });
+  override ionViewDidEnter(): void {
+    if (!this.tour()) super.ionViewDidEnter();
   }
 
   protected async addToken(): Promise<void> {
@@ -161,10 +130,6 @@ export class AddEditEmailNotificationModalPage implements OnInit {
       ],
     }).answer;
     if (role === 'add' && typed) this.editor.editFields({ body: `${this.editor.copy().body}${typed}\n` });
-  }
-
-  protected delete(): void {
-    void this.modals.close({ ...EMPTY_EMAIL, resourceIndex: this.data().resourceIndex });
   }
 
   protected save(): void {

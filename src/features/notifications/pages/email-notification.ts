@@ -4,7 +4,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
-import { NumberRow, RowGroup, SettingsForm, TextRow, ToggleRow, WritePermissionRequired } from '@app/forms';
+import { NumberRow, RowGroup, SettingsForm, TextRow, ToggleRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { GuidedTour } from '@app/widgets/guided-tour';
@@ -13,6 +13,7 @@ import { EMailEditor } from '../email-editor';
 import { type EmailSettingsPara, EMPTY_EMAIL } from '../email-model';
 import { emailTour } from '../email-tour';
 import { canSendTestEMail, sendTestEMail } from '../email.provider';
+import { NotificationRows } from '../notification-rows';
 import { AddEditEmailNotificationModal } from '../pages';
 
 /** Shown during the tour where there is no e-mail yet. */
@@ -30,6 +31,7 @@ const EXAMPLE: EmailSettingsPara = {
     IonButton,
     IonButtons,
     IonIcon,
+    NotificationRows,
     NumberRow,
     PageHeader,
     RowGroup,
@@ -37,7 +39,6 @@ const EXAMPLE: EmailSettingsPara = {
     TextRow,
     ToggleRow,
     TranslatePipe,
-    WritePermissionRequired,
   ],
   providers: [EMailEditor],
   templateUrl: './email-notification.html',

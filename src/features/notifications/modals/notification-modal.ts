@@ -1,0 +1,42 @@
+import { computed, Directive, ElementRef, inject, type InputSignal } from '@angular/core';
+import type { FieldTree } from '@angular/forms/signals';
+import type { Resource } from '@app/feature/bound-rows';
+import type { RecordEditor } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
+
+/** Adds a notification, or edits or deletes one. Ends with what its place is to hold. */
+@Directive()
+export abstract class NotificationModal<N extends Resource, Edited extends object> {
+  declare readonly result?: N;
+  /** A free place for a new one. */
+  abstract readonly data: InputSignal<N>;
+  protected abstract readonly empty: N;
+  /** The group of the texts that each kind has of its own. */
+  protected abstract readonly texts: string;
+  protected abstract readonly editor: RecordEditor<Edited>;
+  protected abstract readonly form: FieldTree<Edited>;
+
+  protected readonly modals = inject(Modals);
+  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+
+  protected readonly isNew = computed(() => this.isFree(this.data()));
+  protected readonly isReady = computed(() =>
+    this.isNew() ? this.form().dirty() && this.form().valid() : this.editor.savable(),
+  );
+
+  protected readonly heading = computed(() => `${this.texts}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}`);
+  protected readonly deletion = computed(() => {
+    const question = `${this.texts}.CONFIRM_DELETE`;
+    return this.isNew() ? undefined : { title: `${question}.TITLE`, message: `${question}.MESSAGE` };
+  });
+
+  protected abstract isFree(notification: N): boolean;
+
+  ionViewDidEnter(): void {
+    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
+  }
+
+  protected delete(): void {
+    void this.modals.close({ ...this.empty, resourceIndex: this.data().resourceIndex });
+  }
+}

@@ -1,0 +1,70 @@
+import { TestBed } from '@angular/core/testing';
+import { provideTranslateService } from '@ngx-translate/core';
+import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
+import { OverlaysProvider } from '@app/services/overlays';
+import { DeviceBus } from '@simulator/features/bus-devices';
+import { ON_BUS } from '@simulator/fleet-bus';
+import { expect, it, vi } from 'vitest';
+import { connect } from '../../../tests/connected-device';
+import { SmsModuleEditor } from './sms-editor';
+
+const [PIN, RECIPIENT, MESSAGE, NEXT] = [8, 3100, 3110, 30];
+const LIVE = [2050, 2051, 2058, 2059, 2060, 2061];
+
+/** Opens the page of a module in which all places are taken. */
+async function open() {
+  const bus = new DeviceBus(structuredClone([...ON_BUS]));
+  const module = bus.devices.at(-1)!;
+  const connected = await connect('Medrix4', { features: [bus.feature] });
+  for (let place = 0; place < 30; place++) module.specialCodes![RECIPIENT + NEXT * place] = `+1000555${1000 + place}`;
+  const showAlert = vi.fn();
+  const overlay = { present: () => () => undefined, showAlert };
+  TestBed.configureTestingModule({
+    providers: [
+      provideTranslateService(),
+      SmsModuleEditor,
+      { provide: DEVICE, useValue: connected.device },
+      {
+        provide: OverlaysProvider,
+        useValue: { loadingMessage: overlay, saveChangesMessage: overlay, changesSavedToast: () => undefined },
+      },
+    ],
+  });
+  TestBed.inject(CURRENT_DEVICE).set(connected.device);
+  const editor = TestBed.inject(SmsModuleEditor);
+  editor.open();
+  return { ...connected, module, editor, messages: editor.messages, showAlert };
+}
+
+/** Goes on until it holds, and tells after how many seconds. */
+async function secondsUntil(isDone: () => boolean, wait: (milliseconds: number) => Promise<unknown>): Promise<number> {
+  for (let second = 0; second < 600; second++) {
+    if (isDone()) return second;
+    await wait(1000);
+  }
+  return Infinity;
+}
+
+it('shows the state of a full module within 10 seconds, then its messages, and reads again only what it saves', async () => {
+  const { module, editor, messages, showAlert, wait } = await open();
+  expect(await secondsUntil(editor.known, wait)).toBeLessThan(10);
+  expect(editor.copy().ModuleState).toBe(2);
+  expect(await secondsUntil(() => !messages.isReading(), wait)).toBeLessThan(240);
+  expect(messages.messages()).toHaveLength(30);
+  expect(messages.free()).toBeUndefined();
+
+  const read = new Set<number>();
+  module.specialCodes = new Proxy(module.specialCodes!, {
+    get: (codes, code) => (read.add(Number(code)), codes[Number(code)]),
+  });
+  messages.put({ ...messages.messages()[7]!, Message: 'New' });
+  editor.editFields({ SIMPIN: '' });
+  editor.WritePage();
+  await wait(30_000);
+  expect(editor.changed()).toBe(false);
+  expect(messages.messages()[7]).toMatchObject({ Message: 'New' });
+  // Whose message it is, it looks at before.
+  const touched = [PIN, RECIPIENT + 7 * NEXT, MESSAGE + 7 * NEXT];
+  expect(new Set([...read].filter((code) => !LIVE.includes(code)))).toEqual(new Set(touched));
+  expect(showAlert).not.toHaveBeenCalled();
+});

@@ -1,0 +1,82 @@
+import { computed, inject, signal } from '@angular/core';
+import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
+import type { Resource } from '@app/feature/bound-rows';
+import type { SavedAlong } from '@app/feature/device-record-editor';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { DEVICE } from '@app/services/current-device';
+import { concat, type Observable, startWith, Subject, switchMap, tap, toArray } from 'rxjs';
+import { isEqual } from './notification-places';
+import { isFree, SMS_MODULE_DEFS, type SMSModuleMessagePara } from './sms-model';
+import { smsMessagesOf } from './sms.provider';
+
+type Places = ReadonlyMap<number, SMSModuleMessagePara>;
+
+const added = (places: Places, messages: readonly SMSModuleMessagePara[]): Places =>
+  new Map([...places, ...messages.map((message) => [message.resourceIndex, message] as const)]);
+
+/**
+ * The messages of an SMS module and what people change in them. A full module takes three minutes to tell all of them: they
+ * arrive one by one, and after a save only those are read again that it has touched.
+ */
+export class SmsMessageList implements SavedAlong {
+  private readonly resources = smsMessagesOf(inject(DEVICE));
+  private readonly reads = new Subject<readonly Resource[]>();
+  /** As the module has told them, in the order of their places. */
+  private readonly told = signal<Places>(new Map());
+  private readonly edits = signal<Places>(new Map());
+  private readonly wanted = computed(() => [...added(this.told(), [...this.edits().values()]).values()]);
+
+  readonly messages = computed(() => this.wanted().filter((message) => !isFree(message)));
+  readonly free = computed(() => this.wanted().find(isFree));
+  readonly changed = computed(() => this.edits().size > 0);
+  /** The first reading goes on. */
+  readonly isReading = signal(true);
+  readonly isWhole = computed(() => this.told().size === SMS_MODULE_DEFS.SMSCOUNT);
+  /** The places of the latest save: another phone may have taken one, so that its message has got another. */
+  private touched: Places = new Map();
+
+  constructor() {
+    const tasks = inject(DeviceTasks);
+    this.reads
+      .pipe(
+        switchMap((places) =>
+          concat(...places.map((place) => this.resources.read(place))).pipe(
+            tap((message) => this.told.update((told) => added(told, [message]))),
+            // Nothing covers the page meanwhile.
+            startWith(undefined),
+            tasks.reading(),
+            tap({ complete: () => this.isReading.set(false) }),
+          ),
+        ),
+        takeUntilDestroyed(),
+      )
+      .subscribe();
+  }
+
+  open(): void {
+    this.resources.installed().subscribe((places) => this.reads.next(places));
+  }
+
+  /** Takes over what its place is to hold. */
+  put(message: SMSModuleMessagePara): void {
+    const { resourceIndex } = message;
+    const others = new Map(this.edits());
+    others.delete(resourceIndex);
+    this.edits.set(isEqual(message, this.told().get(resourceIndex)!) ? others : added(others, [message]));
+  }
+
+  save(): Observable<unknown> {
+    return this.resources.save([...this.told().values()], this.wanted()).pipe(
+      toArray(),
+      tap((saved) => {
+        this.touched = added(this.edits(), saved);
+        this.told.update((told) => added(told, saved));
+        this.edits.set(new Map());
+      }),
+    );
+  }
+
+  saved(): void {
+    this.reads.next([...this.touched.values()]);
+  }
+}
