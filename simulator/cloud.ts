@@ -4,6 +4,7 @@ import { text } from 'node:stream/consumers';
 import lzString from 'lz-string';
 import { type Account, CloudDevice, START_OWNERS, startAccounts } from './cloud/accounts';
 import { ACTIONS, type CloudState, find, OPEN_ACTIONS, type Parameters, Refusal } from './cloud/actions';
+import { type Message, PushService } from './cloud/push-service';
 import type { SimulatedDevice } from './device-types';
 import type { DefinitionFault } from './parameter-definitions';
 import { urlOf } from './servers';
@@ -52,13 +53,17 @@ export class Cloud implements CloudState {
   readonly devices: CloudDevice[] = [];
   readonly requests: CloudRequest[] = [];
   readonly sentCodes: { userName: string; code: string }[] = [];
+  readonly push = new PushService(this.devices, (address, message) => this.notify(address, message));
   /** What goes wrong with the next answers, by action. */
   readonly faults: Record<string, CloudFault[]> = {};
   /** What is wrong with the maker's lists of settings, by the names of the files. */
   readonly definitionFaults: Record<string, DefinitionFault> = {};
 
-  /** `told` gets the e-mails that the cloud sends. */
-  constructor(private readonly told: (mail: string) => void = () => undefined) {}
+  /** `told` gets the e-mails that the cloud sends, and `notify` the messages for the phone with this address. */
+  constructor(
+    private readonly told: (mail: string) => void = () => undefined,
+    private readonly notify: (address: string, message: Message) => void = () => undefined,
+  ) {}
 
   /** A device has gone online for the first time. */
   add(device: SimulatedDevice, productId: number): void {

@@ -52,10 +52,11 @@ interface CloudCommands {
   logbooks?: Record<number, { sampleEvery?: number; written?: LogbookMeasurementValue[] }>;
 }
 
-/** What the cloud was asked, which codes it has sent, and what it keeps for each account. */
-export function inspectCloud({ requests, sentCodes, accounts }: Cloud): string {
+/** What the cloud was asked, which codes it has sent, and what it keeps for each account and phone. */
+export function inspectCloud({ requests, sentCodes, accounts, push }: Cloud): string {
   const stored = Object.fromEntries(accounts.map(({ user, stored }) => [user.UserName, stored]));
-  return JSON.stringify({ requests, sentCodes, stored });
+  const installations = Object.fromEntries(push.installations);
+  return JSON.stringify({ requests, sentCodes, stored, installations });
 }
 
 export function commandCloud(cloud: Cloud, json: string): void {

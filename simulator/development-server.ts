@@ -62,7 +62,8 @@ async function control(
     const isPost = request.method === 'POST';
     if (phone && cloudId === 'phone') {
       if (isPost) phone.change(JSON.parse(await text(request)));
-      return sendJson(response, JSON.stringify({ ...phone.settings, calls: phone.calls }));
+      const { settings, calls, channels, messages } = phone;
+      return sendJson(response, JSON.stringify({ ...settings, calls, channels, messages }));
     }
     if (!device) {
       if (isPost) commandCloud(cloud, await text(request));

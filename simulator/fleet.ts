@@ -126,11 +126,12 @@ export class Fleet {
   readonly browser = new Phone('web', this.info.addresses);
   private readonly models = new Map<number, FleetDevice>();
   private readonly unpacked: SimulatedDevice[] = [];
+  private readonly phones: Phone[] = [];
   private relay?: Relay;
 
   /** `told` gets the e-mails that the cloud sends. */
   constructor(told?: (mail: string) => void) {
-    this.cloud = new Cloud(told);
+    this.cloud = new Cloud(told, (address, message) => this.phones.forEach((phone) => phone.receive(address, message)));
   }
 
   get cloudPort(): number | undefined {
@@ -154,6 +155,7 @@ export class Fleet {
   /** A phone that a test has for itself. */
   async newPhone(os: string): Promise<Phone> {
     const phone = new Phone(os, this.info.addresses);
+    this.phones.push(phone);
     await this.unpackFor(phone);
     return phone;
   }

@@ -1,5 +1,7 @@
+import { randomUUID } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
+import type { Message } from './cloud/push-service';
 import type { SimulatedDevice } from './device-types';
 import type { Reach } from './new-device';
 import { HOME } from './home-networks';
@@ -16,6 +18,11 @@ interface Settings {
   isWifiOn: boolean;
   isLocationOn: boolean;
   location: 'granted' | 'denied';
+  /** Whether its owner wants push messages. As long as that is open, the system asks, and gets `answer` after a while. */
+  push: 'prompt' | 'granted' | 'denied';
+  answer: 'granted' | 'denied';
+  /** Milliseconds. */
+  answerAfter: number;
   /** Calls of plug-ins that fail with this error, by their names; "silent": they never answer. */
   faults: Record<string, string>;
 }
@@ -31,11 +38,19 @@ export class Phone {
     isWifiOn: true,
     isLocationOn: true,
     location: 'granted',
+    push: 'prompt',
+    answer: 'granted',
+    answerAfter: 100,
     faults: {},
   };
   readonly devices: SimulatedDevice[] = [];
   /** The calls of its plug-ins, in order. */
   readonly calls: string[] = [];
+  /** The names of the channels of push messages, by their ids. */
+  readonly channels: Record<string, string> = {};
+  /** The push messages that it has shown. */
+  readonly messages: Message[] = [];
+  private address?: string;
   private readonly listeners = new Set<ServerResponse>();
   private untold: string[] = [];
   private readonly plugins: Record<string, Plugin>;
@@ -45,7 +60,7 @@ export class Phone {
     /** What everybody reaches who has internet. */
     private readonly outside: Addresses,
   ) {
-    this.plugins = { CapacitorWifi: this.wifi() };
+    this.plugins = { CapacitorWifi: this.wifi(), PushNotifications: this.push() };
   }
 
   /** What it reaches from the network that it is in. */
@@ -103,6 +118,32 @@ export class Phone {
     this.untold = [];
     this.listeners.add(response);
     response.on('close', () => this.listeners.delete(response));
+  }
+
+  /** Shows a message, if it is for this phone. */
+  receive(address: string, message: Message): void {
+    if (address === this.address && this.settings.push === 'granted') this.messages.push(message);
+  }
+
+  private push(): Plugin {
+    const { settings } = this;
+    const permission = () => ({ receive: settings.push });
+    return {
+      checkPermissions: permission,
+      requestPermissions: async () => {
+        if (settings.push === 'prompt') {
+          await new Promise((resolve) => setTimeout(resolve, settings.answerAfter));
+          settings.push = settings.answer;
+        }
+        return permission();
+      },
+      register: () => {
+        this.address ??= `phone-${randomUUID()}`;
+        this.tell('PushNotifications.registration', { value: this.address });
+      },
+      unregister: () => void (this.address = undefined),
+      createChannel: ({ id, name }: { id: string; name: string }) => void (this.channels[id] = name),
+    };
   }
 
   private wifi(): Plugin {

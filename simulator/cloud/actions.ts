@@ -2,6 +2,7 @@ import type { ApiQuarvDevice } from '@core/model/cloud-device';
 import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 import { Account, type CloudDevice, type CodeUse, type Share, type User } from './accounts';
 import type { Enquiry, Logbook } from './logbook';
+import type { PushService } from './push-service';
 
 /** What an action comes with; each has some of it. */
 export interface Parameters extends Enquiry {
@@ -20,12 +21,15 @@ export interface Parameters extends Enquiry {
   sourcedetails?: readonly LogbookSourceDetails[];
   includeLogbookCategories?: boolean;
   includeSensorCategories?: boolean;
+  installation?: { PushChannel: string };
+  quarvdevices?: readonly ApiQuarvDevice[];
 }
 
 /** What actions work on. */
 export interface CloudState {
   readonly accounts: Account[];
   readonly devices: CloudDevice[];
+  readonly push: PushService;
   /** Sends an e-mail with a code. */
   sendCode(userName: string, code: string): void;
 }
@@ -150,6 +154,10 @@ export const ACTIONS: Record<string, Action> = {
     if (!entries.length) throw new Refusal(201);
     return entries;
   },
+
+  'ApiActionNotifications.setInstallation': ({ push }, { installation, quarvdevices = [], ...words }, { user }) =>
+    push.install(installation!.PushChannel, { user: user.UserName, quarvdevices, words: { ...words } }),
+  'ApiActionNotifications.removeInstallation': ({ push }, { installation }) => push.remove(installation!.PushChannel),
 };
 
 export const find = ({ accounts }: Pick<CloudState, 'accounts'>, userName?: string): Account | undefined =>

@@ -4,6 +4,7 @@
 /** What the app calls of the simulated phone's plug-ins, which the development server has. All others are a browser's. */
 const PLUGINS: Record<string, string[]> = {
   CapacitorWifi: ['connect', 'disconnect', 'getAvailableNetworks', 'isEnabled', 'requestPermissions', 'startScan'],
+  PushNotifications: ['checkPermissions', 'createChannel', 'register', 'requestPermissions', 'unregister'],
 };
 
 /** The answer of a plug-in, or its error, as a phone hands them on. */
