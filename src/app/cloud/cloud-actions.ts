@@ -1,6 +1,7 @@
 import type { ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
 import type { Readings } from '@core/model/logbook-readings';
 import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
+import { WORD_NAMES, type WordName } from './push/message-words';
 
 // The names of records and fields are those that the cloud reads and writes.
 
@@ -45,6 +46,21 @@ export interface ApiStorageManagedDevices {
   readonly blob?: string;
 }
 
+/** A phone that gets push messages. */
+export interface Installation {
+  readonly InstallationId: 'guid';
+  /** The address that the phone's own service for messages has given it. */
+  readonly PushChannel: string;
+  readonly Tags: readonly string[] | null;
+  readonly Platform: PushPlatform;
+}
+
+/** The services for messages: that of iPhones, and that of Android. */
+export enum PushPlatform {
+  Apns = 2,
+  FcmV1 = 9,
+}
+
 /** What actions come with. The client itself adds `type`, the name of the action, and the account's name. */
 interface Parameters {
   type: string;
@@ -72,6 +88,10 @@ interface Parameters {
   sourcedetails: readonly LogbookSourceDetails[];
   includeLogbookCategories: boolean;
   includeSensorCategories: boolean;
+  installation: Installation;
+  /** Those of which the phone gets messages. */
+  quarvdevices: readonly ApiQuarvDevice[];
+  [word: WordName]: string;
 }
 
 /** What each action sends, in the order that the cloud is used to. */
@@ -116,6 +136,9 @@ export const ACTIONS = {
   removeSourcedetails: ['myQuarvID', 'type', 'sourcedetails'],
   getSourcedetails: ['myQuarvID', 'type', 'includeLogbookCategories', 'includeSensorCategories'],
 
+  'ApiActionNotifications.setInstallation': ['authAccountName', 'type', 'installation', 'quarvdevices', ...WORD_NAMES],
+  'ApiActionNotifications.removeInstallation': ['authAccountName', 'installation', 'type'],
+
   getLightsources: ['context', 'type'],
 } as const satisfies Record<string, readonly (keyof Parameters)[]>;
 
@@ -152,10 +175,18 @@ export const WITHOUT_LOGIN: readonly Action[] = [
   'getLightsources',
 ];
 
+/** They are sent as plain JSON, and only a refusal says something. */
+export const PLAIN: readonly Action[] = [
+  'ApiActionNotifications.setInstallation',
+  'ApiActionNotifications.removeInstallation',
+];
+
 /** Where the usual limit is too long, in milliseconds. */
 export const LIMITS: Partial<Record<Action, number>> = {
   getAuthentication: 25_000,
   getQuarvDevices: 25_000,
   getSourcedetails: 7500,
   getLightsources: 5000,
+  'ApiActionNotifications.setInstallation': 25_000,
+  'ApiActionNotifications.removeInstallation': 25_000,
 };

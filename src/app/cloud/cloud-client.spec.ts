@@ -12,8 +12,9 @@ import { Cloud, encipher } from '@simulator/cloud';
 import { startDevice } from '@simulator/device';
 import type { SimulatedDevice } from '@simulator/device-types';
 import { listen } from '@simulator/servers';
-import type { Action } from './cloud-actions';
+import { type Action, PushPlatform } from './cloud-actions';
 import { type AuthParams, CloudClient } from './cloud-client';
+import { messageWords } from './push/message-words';
 
 const login = (authUserName: string, passphrase: string): AuthParams => ({
   authUserName,
@@ -69,7 +70,10 @@ const apiStorageAppSettings = { version: 20220110, timestampLastSync: 5, appSett
 const apiStorageManagedDevices = { version: 20220110, timestampLastSync: 5, blob: 'a' };
 
 /** What the cloud has to get with each action, in this order, and whether it comes without a login. */
-const SENT: Record<Exclude<Action, 'getLightsources'>, [parameters: object, isOpen?: boolean]> = {
+const SENT: Record<
+  Exclude<Action, 'getLightsources' | `ApiActionNotifications.${string}`>,
+  [parameters: object, isOpen?: boolean]
+> = {
   register: [{ applicationUser: { UserName, PasswordHash: 'Reef2025', Email: UserName }, type: 'register' }, true],
   registerCodeSend: [{ applicationUser, type: 'registerCodeSend', i18n: 'zh-CN' }, true],
   registerCodeVerify: [{ applicationUser, code: '1', type: 'registerCodeVerify' }, true],
@@ -119,6 +123,32 @@ const SENT: Record<Exclude<Action, 'getLightsources'>, [parameters: object, isOp
     { myQuarvID, type: 'getSourcedetails', includeLogbookCategories: true, includeSensorCategories: false },
   ],
 };
+
+it('sends what belongs to push messages as it is, in which blanks count, and hears only refusals', async () => {
+  const installation = { InstallationId: 'guid', PushChannel: 'a', Tags: [], Platform: PushPlatform.FcmV1 } as const;
+  const quarvdevices = [{ myQuarvID, displayName: 'Reef', apiNotificationQuarvDevice: null }];
+  const texts = { ALARM: 'Alarm', SENSOR: 'Sensor' };
+  await client.send('ApiActionNotifications.setInstallation', { ...messageWords(texts), quarvdevices, installation });
+  const type = 'ApiActionNotifications.setInstallation';
+  const { 'X-ActionParams': sent } = JSON.parse(requests[0]!.body as string);
+  expect(Object.keys(sent).slice(0, 5)).toEqual([
+    'authAccountName',
+    'type',
+    'installation',
+    'quarvdevices',
+    'notificationTypeName_Systemstatus_ACTIVITY',
+  ]);
+  expect([Object.keys(sent).length, sent.type]).toEqual([28, type]);
+  expect(sent).toMatchObject({
+    notificationTypeName_Systemstatus_ALARM: 'Alarm ',
+    notificationTypeName_Systemstatus_SENSOR: 'Sensor ',
+    notificationTypeName_Systemstatus_RESOURCENAME_SENSOR: 'Sensor',
+  });
+  const remove = () => client.send('ApiActionNotifications.removeInstallation', { installation });
+  cloud.faults['ApiActionNotifications.removeInstallation'] = [{ status: 400 }, { status: 902 }];
+  await remove();
+  await expect(remove()).rejects.toThrow('902');
+});
 
 it.each(Object.entries(SENT))('sends "%s" as the cloud expects it', async (action, [parameters, isOpen]) => {
   const inOtherOrder = Object.fromEntries(Object.entries(parameters).reverse());

@@ -4,7 +4,7 @@ import { LoggingProvider } from '@app/services/logging';
 import { SettingsProvider } from '@app/services/settings';
 import { CONSTANTS } from '@core/model/constants';
 import { Http } from '@platform/http';
-import { type Action, ACTIONS, type AnswerTo, LIMITS, type ParametersOf, WITHOUT_LOGIN } from './cloud-actions';
+import { type Action, ACTIONS, type AnswerTo, LIMITS, type ParametersOf, PLAIN, WITHOUT_LOGIN } from './cloud-actions';
 import { unpackReadings } from './unpack-readings';
 
 /** Who asks. */
@@ -74,7 +74,8 @@ export class CloudClient {
     }
   }
 
-  private login(): AuthParams {
+  /** That of the settings. */
+  login(): AuthParams {
     const { MyQuarvUser = '', MyQuarvPassphrase = '' } = this.settings.allSettings();
     return { authUserName: MyQuarvUser, authPassphrase: MyQuarvPassphrase };
   }
@@ -88,10 +89,11 @@ export class CloudClient {
       'X-ActionParams': parameters,
       ...(!WITHOUT_LOGIN.includes(action) && { 'X-Auth': login }),
     };
+    const json = JSON.stringify(envelope);
     const reply = await this.http.send({
       ...CONSTANTS.httpConfigPost,
       url: isOlder ? CONSTANTS.URL_API_QUARV : CONSTANTS.API_MYQUARV_URL_ONLINE,
-      body: compressToEncodedURIComponent(JSON.stringify(envelope)),
+      body: PLAIN.includes(action) ? json : compressToEncodedURIComponent(json),
       limit: LIMITS[action] ?? CONSTANTS.TIMEOUT_DELAY,
     });
     if (!reply.ok) throw new CloudError(action, ApiResult.ERROR);
@@ -99,7 +101,15 @@ export class CloudClient {
   }
 }
 
+/** The login is wrong, or the account may not do this. */
+const REFUSED = [901, 902, 903];
+
 async function answerOf<A extends Action>(action: A, reply: string): Promise<Answer<A>> {
+  if (PLAIN.includes(action)) {
+    const status = Number(/"Status":\s*(\d+)/.exec(reply)?.[1]);
+    if (REFUSED.includes(status)) throw new CloudError(action, status);
+    return { isConfirmed: true };
+  }
   if (!reply) throw new CloudError(action, ApiResult.NODATA);
   const { Status = ApiResult.ERROR, Data }: { Status?: number; Data?: string | null } = JSON.parse(reply);
   if (Status === ApiResult.NODATA) return { isConfirmed: true };

@@ -26,6 +26,7 @@ async function open(changes: object = {}) {
     changesSavedToast: vi.fn(),
     openModal: vi.fn(),
   };
+  const loadingMessage = { present: () => () => undefined };
   TestBed.configureTestingModule({
     providers: [
       AppSettingsEditor,
@@ -36,7 +37,7 @@ async function open(changes: object = {}) {
       { provide: Navigation, useValue: {} },
       { provide: Restart, useValue: { restartApp: done.restartApp } },
       { provide: KeepAwake, useValue: { set: done.keepAwake } },
-      { provide: OverlaysProvider, useValue: { changesSavedToast: done.changesSavedToast } },
+      { provide: OverlaysProvider, useValue: { changesSavedToast: done.changesSavedToast, loadingMessage } },
       { provide: LoggingProvider, useValue: { log: vi.fn() } },
     ],
   });

@@ -10,6 +10,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { CONSTANTS } from '@core/model/constants';
 import { AppSettingsEditor } from './app-settings-editor';
 import { LANGUAGES } from './languages';
+import { PushSettings } from './push-settings';
 
 /** The longest time that a chart can show when it opens, in days. */
 const LONGEST_RANGE = 31;
@@ -17,7 +18,18 @@ const LONGEST_RANGE = 31;
 /** The settings of the app itself, and its cloud account; needs no device. */
 @Component({
   selector: 'app-settings-page',
-  imports: [IonIcon, IonItem, IonLabel, PageHeader, RowGroup, SelectRow, SettingsForm, ToggleRow, TranslatePipe],
+  imports: [
+    IonIcon,
+    IonItem,
+    IonLabel,
+    PageHeader,
+    PushSettings,
+    RowGroup,
+    SelectRow,
+    SettingsForm,
+    ToggleRow,
+    TranslatePipe,
+  ],
   // Who may not write to the connected device may still set up their own app.
   providers: [AppSettingsEditor, NO_DEVICE_NEEDED],
   templateUrl: './app-settings-page.html',

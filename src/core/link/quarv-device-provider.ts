@@ -4,6 +4,7 @@ import * as lookups from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
 import { CONSTANTS } from '@core/model/constants';
 import type { ManagedDevice } from '@core/model/managed-device';
+import { PushNotificationsParas } from '@core/model/push-notifications-paras';
 import {
   BehaviorSubject,
   concat,
@@ -304,8 +305,10 @@ export abstract class QuarvDeviceProvider {
   private noteDescription(code: number): void {
     const start = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DESCRIPTIONS_START);
     const end = this.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DESCRIPTIONS_END);
-    const { pushNotificationsParas } = this.services.currentDevice.managedDevice ?? {};
-    if (pushNotificationsParas && code >= start && code < end) pushNotificationsParas.lastSyncTimestamp = undefined;
+    const { managedDevice } = this.services.currentDevice;
+    if (!managedDevice || code < start || code >= end) return;
+    managedDevice.pushNotificationsParas ??= new PushNotificationsParas();
+    managedDevice.pushNotificationsParas.lastSyncTimestamp = undefined;
   }
 }
 

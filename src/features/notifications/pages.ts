@@ -16,3 +16,11 @@ export const SmsModulePage = page('sms-module', () => import('./pages/sms-module
 export const AddEditSmsNotificationModal = page('add-edit-sms-notification-modal', () =>
   import('./modals/add-edit-sms-notification-modal').then((m) => m.AddEditSmsNotificationModalPage),
 );
+/** Chooses the events of a device that isn't connected. */
+export const PushEventsModal = page('push-events-modal', () =>
+  import('./modals/push-events-modal').then((m) => m.PushEventsModalPage),
+);
+/** Switches push messages on. */
+export const PushNotificationsWizardModal = page('push-notifications-wizard', () =>
+  import('./wizard/push-notifications-wizard').then((m) => m.PushNotificationsWizardPage),
+);

@@ -6,7 +6,7 @@ import { supports } from '@core/model/limits/supports';
 export const EVENT_KINDS = ['NEW', 'ONGOING', 'OVER'] as const;
 export type EventKind = (typeof EVENT_KINDS)[number];
 
-interface KnownDevice {
+export interface KnownDevice {
   readonly family: Family;
   readonly firmwareVersion?: number;
 }

@@ -10,11 +10,13 @@ import { Cloud, encipher } from '@simulator/cloud';
 import { CloudDevice } from '@simulator/cloud/accounts';
 import type { SimulatedDevice } from '@simulator/device-types';
 import { cloudBeside } from '../../../../tests/cloud-beside';
+import { PushNotificationsProvider } from '../push/push-notifications.provider';
 import { CloudDeviceEditor } from './cloud-device-editor';
 
 const anna = 'anna@example.com';
 const ben = 'ben@example.com';
 const isDemo = signal(false);
+const choose = vi.fn();
 const list = { updateDevice: vi.fn(), removeDevice: vi.fn(), getDeviceByID: vi.fn() };
 let cloud: Cloud;
 let device: CloudDevice;
@@ -32,6 +34,7 @@ beforeEach(() => {
       NO_DEVICE_NEEDED,
       cloudBeside(cloud),
       { provide: QuarvManagedDevicesProvider, useValue: list },
+      { provide: PushNotificationsProvider, useValue: { isAvailable: () => true, choose } },
       { provide: SettingsProvider, useValue: { allSettings: () => settings, isDemo } },
       { provide: LoggingProvider, useValue: { log: vi.fn() } },
     ],
@@ -91,4 +94,17 @@ it('changes nothing in the account that everybody tries', async () => {
   isDemo.set(true);
   const editor = await open(anna);
   expect([editor.isOwn(), editor.form.DisplayName().disabled(), cloud.requests]).toEqual([false, true, []]);
+});
+
+it('lets a device send messages or not, and has them tell its new name', async () => {
+  const pushNotificationsParas = { available: true, allowedByOS: true, enabled: true };
+  const editor = await open(anna, { pushNotificationsParas });
+  editor.form.DisplayName().controlValue.set('Reef at home');
+  await editor.save();
+  editor.form.isTelling().controlValue.set(false);
+  await editor.save();
+  expect(choose.mock.calls).toEqual([
+    [3, true],
+    [3, false],
+  ]);
 });

@@ -5,7 +5,9 @@ import { editableIf, RecordEditor } from '@app/forms';
 import { SettingsProvider } from '@app/services/settings';
 import { SharedDevicePermission } from '@core/model/cloud-device';
 import { ManagedDevice } from '@core/model/managed-device';
+import { sendsPushMessages } from '@core/model/push-notifications-paras';
 import { CloudClient, CloudError } from '../cloud-client';
+import { PushNotificationsProvider } from '../push/push-notifications.provider';
 
 /** Somebody with whom the device is shared. */
 export interface Share {
@@ -16,6 +18,8 @@ export interface Share {
 interface CloudDeviceSettings {
   DisplayName: string;
   isDefault: boolean;
+  /** It sends push messages to this user. */
+  isTelling: boolean;
   shares: Share[];
 }
 
@@ -28,11 +32,15 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
   private readonly devices = inject(QuarvManagedDevicesProvider);
   private readonly client = inject(CloudClient);
   private readonly settings = inject(SettingsProvider);
+  private readonly push = inject(PushNotificationsProvider);
 
   readonly device = signal(new ManagedDevice());
   /** The user's own, and not one of those that everybody tries. */
   readonly isOwn = computed(() => !this.device().MyQuarvSharedDeviceOwner && !this.settings.isDemo());
   readonly mayOpen = computed(() => this.device().MyQuarvSharedDevicePermission !== SharedDevicePermission.None);
+  readonly canTell = computed(
+    () => this.push.isAvailable() && this.mayOpen() && sendsPushMessages(this.device().DeviceModel),
+  );
   /** Unset until the cloud has told them. */
   readonly areSharesKnown = signal<boolean | undefined>(undefined);
 
@@ -45,15 +53,19 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
   );
 
   constructor() {
-    super({ DisplayName: '', isDefault: false, shares: [] });
+    super({ DisplayName: '', isDefault: false, isTelling: false, shares: [] });
   }
 
   /** Also asks the cloud with whom the device is shared. */
   async open(id?: number): Promise<void> {
     const device = this.devices.getDeviceByID(id ?? -1) ?? new ManagedDevice();
     this.device.set(device);
-    const settings = { DisplayName: device.DisplayName ?? '', isDefault: !!device[DEFAULT_FLAG], shares: [] };
-    this.load(settings);
+    this.load({
+      DisplayName: device.DisplayName ?? '',
+      isDefault: !!device[DEFAULT_FLAG],
+      isTelling: !!device.pushNotificationsParas?.enabled,
+      shares: [],
+    });
     if (!this.isOwn()) return;
     try {
       const { data } = await this.client.send('quarvDevicesShared_loadUsers', { myQuarvID: device.MyQuarvID! });
@@ -74,9 +86,11 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
 
   /** Returns the accounts with which the device can't be shared; the rest is saved then. */
   async save(): Promise<string[]> {
-    const { DisplayName, isDefault, shares } = this.changes();
+    const { DisplayName, isDefault, isTelling, shares } = this.changes();
     const { ID, MyQuarvID: myQuarvID = 0 } = this.device();
     if (isDefault !== undefined) this.devices.updateDevice(ID, { [DEFAULT_FLAG]: isDefault });
+    const isRenamed = DisplayName !== undefined && this.stored.isTelling;
+    if (isTelling !== undefined || isRenamed) this.push.choose(ID!, isTelling ?? true);
     const apiQuarvDevice = { myQuarvID, displayName: DisplayName?.trim() };
     const renaming = DisplayName !== undefined && this.client.send('setDetailsQuarvDevice', { apiQuarvDevice });
     const [refused] = await Promise.all([shares ? this.share(myQuarvID, shares) : [], renaming]);
@@ -91,6 +105,7 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
     if (MyQuarvSharedDeviceOwner)
       await this.client.send('quarvDevicesShared_removeUser', { myQuarvID, sharedUser: { userName } });
     else await this.client.send('removeQuarvDevice', { apiQuarvDevice: { myQuarvID } });
+    if (this.stored.isTelling) this.push.choose(ID!, false);
     this.devices.removeDevice(ID!);
     this.load(this.copy());
   }

@@ -18,6 +18,7 @@ import { escapeMarkup } from '@app/services/markup';
 import { OverlaysProvider } from '@app/services/overlays';
 import { PageHeader } from '@app/widgets/page-header';
 import { SharedDevicePermission } from '@core/model/cloud-device';
+import { PushNotificationsProvider } from '../push/push-notifications.provider';
 import { CloudDeviceEditor } from './cloud-device-editor';
 
 const PERMISSIONS: readonly Choice<SharedDevicePermission>[] = [
@@ -64,6 +65,7 @@ export class CloudDevicePage implements OnInit {
   private readonly overlays = inject(OverlaysProvider);
   private readonly translate = inject(TranslateService);
 
+  protected readonly isPushOn = inject(PushNotificationsProvider).isOn;
   protected readonly permissions = PERMISSIONS;
   protected readonly permission = computed(() => {
     const { MyQuarvSharedDevicePermission: permission } = this.editor.device();
