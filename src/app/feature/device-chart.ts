@@ -7,6 +7,7 @@ import type { Segment } from '@app/widgets/segment-bar';
 import { DeviceChartPage } from '@features/logbook/pages';
 import { from } from 'rxjs';
 import type { SavedAlong } from './device-record-editor';
+import type { ResourceKindName } from './resource-lists';
 
 /** The editor of the settings beside the chart, which saves both. */
 export interface ChartedEditor {
@@ -30,11 +31,12 @@ export interface ChartedEditor {
 })
 export class DeviceChart {
   readonly editor = input.required<ChartedEditor>();
-  /** Under which ids the logbook keeps it: of several, people choose. */
-  readonly sources = input.required<readonly number[]>();
+  readonly kind = input.required<ResourceKindName>();
+  /** Without it the chart is about all of this kind, and people choose from them. */
+  readonly index = input<number>();
 
   protected readonly view = toSignal(from(inject(Loader).load(DeviceChartPage)));
-  protected readonly inputs = computed(() => ({ editor: this.editor(), sources: this.sources() }));
+  protected readonly inputs = computed(() => ({ editor: this.editor(), kind: this.kind(), index: this.index() }));
 }
 
 /** Made in a field: this tab for the bar of its page. What is recorded lies in the cloud, so that it can't be chosen without. */

@@ -16,7 +16,7 @@ async function listsOf(model: Parameters<typeof connect>[0], firmwareVersion?: n
   const options = { features: Object.values(simulated), ...(firmwareVersion && { firmwareVersion }) };
   const { device, outcome } = await connect(model, options);
   device.sensorDescriptionTranslations = { TEMPERATURE: { NAME: 'Temperature' }, COND_S: { NAME: 'Conductivity' } };
-  return (kind: ResourceKindName) => outcome(TestBed.inject(ResourceLists).of(device, kind));
+  return (kind: ResourceKindName, index?: number) => outcome(TestBed.inject(ResourceLists).of(device, kind, index));
 }
 
 it('tells other features what a device has, and where it keeps what it measures', async () => {
@@ -26,6 +26,7 @@ it('tells other features what a device has, and where it keeps what it measures'
     { index: 0, name: 'Timer 1', description: 'Refugium' },
     { index: 1, name: 'Timer 2', description: '' },
   ]);
+  expect(await list('timers', 1)).toEqual([second]);
   expect((await list('switches')).slice(1, 3)).toMatchObject([
     { name: 'Switch 2', description: 'Heater' },
     { name: 'Switch 3', description: 'Chiller' },

@@ -82,9 +82,11 @@ export class ResourceLists {
   private readonly loader = inject(Loader);
   private readonly translate = inject(TranslateService);
 
-  /** All that the device has of a kind; an empty list for what no feature gives. */
-  of(device: QuarvDevice, name: ResourceKindName): Observable<readonly ListedResource[]> {
-    return defer(() => this.load(name)).pipe(switchMap((source) => (source ? this.list(device, source) : of([]))));
+  /** All that the device has of a kind, or the one with this index; an empty list for what no feature gives. */
+  of(device: QuarvDevice, name: ResourceKindName, index?: number): Observable<readonly ListedResource[]> {
+    return defer(() => this.load(name)).pipe(
+      switchMap((source) => (source ? this.list(device, source, index) : of([]))),
+    );
   }
 
   private async load(name: ResourceKindName): Promise<ResourceSource | undefined> {
@@ -92,7 +94,7 @@ export class ResourceLists {
     return kind && this.loader.load(kind);
   }
 
-  private list(device: QuarvDevice, source: ResourceSource): Observable<readonly ListedResource[]> {
+  private list(device: QuarvDevice, source: ResourceSource, index?: number): Observable<readonly ListedResource[]> {
     const { noun, measuredBy = [] } = source;
     const resources = source.resources(device);
     const isKey = source.translateDescription?.(device);
@@ -108,6 +110,7 @@ export class ResourceLists {
           };
         }),
       );
-    return resources.installed().pipe(switchMap((installed) => all(installed.map(listed))));
+    const isWanted = ({ resourceIndex }: Resource) => index === undefined || resourceIndex === index;
+    return resources.installed().pipe(switchMap((installed) => all(installed.filter(isWanted).map(listed))));
   }
 }

@@ -50,22 +50,26 @@ export class LogbookProvider {
     return (await this.getSources(true)).map((source) => categoryOf(source, this.utcOffset));
   }
 
-  /** Sensors, analysers and dosing pumps, named by the device. Without its list of a kind that one is left out. */
-  async getSensorCategories(): Promise<readonly LogbookCategory[]> {
+  /**
+   * Sensors, analysers and dosing pumps, named by the device, or only those of one kind, or the one with this index. Without its
+   * list of a kind that one is left out.
+   */
+  async getSensorCategories(only?: ResourceKindName, index?: number): Promise<readonly LogbookCategory[]> {
     if (!this.supportSensorCharts) return [];
+    const kinds = KINDS.filter(([name]) => !only || name === only);
     const list = ([name]: (typeof KINDS)[number]) =>
-      this.lists.of(this.device, name).pipe(
+      this.lists.of(this.device, name, index).pipe(
         timeout(CONSTANTS.TIMEOUT_DELAY),
         catchError(() => of([])),
       );
     const [sources, ...lists] = await Promise.all([
       this.getSources(false),
-      ...KINDS.map((kind) => firstValueFrom(list(kind), { defaultValue: [] })),
+      ...kinds.map((kind) => firstValueFrom(list(kind), { defaultValue: [] })),
     ]);
     return lists.flatMap((list, kind) =>
       list.flatMap((one) => {
         const source = sources.find(({ SourceID }) => SourceID === one.measured?.source);
-        return source ? [this.named(source, one, KINDS[kind]![1])] : [];
+        return source ? [this.named(source, one, kinds[kind]![1])] : [];
       }),
     );
   }

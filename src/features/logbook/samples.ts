@@ -16,7 +16,7 @@ const editor = {
 
 /** The inputs with which the walk through all screens opens these, by their names; the others open with their defaults. */
 export const samples = {
-  'device-chart': { editor, sources: [32644, 32645, 32646] },
+  'device-chart': { editor, kind: 'ionWarden' },
   'modal-add-edit-logbook-events': { event, categories: [category] },
   'modal-add-edit-logbook-sources': { intro: true },
   'modal-edit-logbook-sensor-events': { event: { ...event, floatValue2: 410, floatValue3: 60 }, category: pump },

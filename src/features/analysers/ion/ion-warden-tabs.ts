@@ -10,10 +10,9 @@ import { DeviceChart } from '@app/feature/device-chart';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
-import { MeasurementSourceId } from '@core/model/logbook-records';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { IonWardenControlPage } from './ion-warden-control';
-import { type IonWardenPara, SLOTS } from './ion-warden-model';
+import type { IonWardenPara } from './ion-warden-model';
 import { IonWardenSettingsPage } from './ion-warden-settings';
 import { IonWardenTabsProvider } from './ion-warden-tabs.provider';
 import { IonWardenTour } from './ion-warden-tour';
@@ -54,14 +53,13 @@ const TOURED = ['settings', 'control'] as const;
     <app-tab-views [chosen]="tab()">
       <ng-template tab="settings"><app-ion-warden-settings /></ng-template>
       <ng-template tab="control"><app-ion-warden-control /></ng-template>
-      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources" /></ng-template>
+      <ng-template tab="chart"><app-device-chart kind="ionWarden" [editor]="editor" /></ng-template>
     </app-tab-views>
   `,
 })
 export class IonWardenTabsPage extends DetailsPage<IonWardenPara> {
   protected readonly editor = inject(IonWardenTabsProvider);
   protected readonly tab = signal('settings');
-  protected readonly sources = SLOTS.map((slot) => MeasurementSourceId.IONWARDEN1 + slot);
   /** The chart tells its story itself. */
   protected readonly explained = computed(() => TOURED.find((tab) => tab === this.tab()));
   protected readonly tour = new IonWardenTour(this.editor, (tab) => this.tab.set(tab));

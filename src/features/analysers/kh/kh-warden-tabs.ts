@@ -5,7 +5,6 @@ import { DeviceChart } from '@app/feature/device-chart';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
-import { MeasurementSourceId } from '@core/model/logbook-records';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { KhWardenControlPage } from './kh-warden-control';
 import type { KhWardenPagePara } from './kh-warden-model';
@@ -36,12 +35,11 @@ import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
     <app-tab-views [chosen]="tab()">
       <ng-template tab="settings"><app-kh-warden-settings /></ng-template>
       <ng-template tab="control"><app-kh-warden-control /></ng-template>
-      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources" /></ng-template>
+      <ng-template tab="chart"><app-device-chart kind="khWarden" [index]="0" [editor]="editor" /></ng-template>
     </app-tab-views>
   `,
 })
 export class KhWardenTabsPage extends DetailsPage<KhWardenPagePara> {
   protected readonly editor = inject(KhWardenTabsProvider);
   protected readonly tab = signal('settings');
-  protected readonly sources = [MeasurementSourceId.KH_WARDEN];
 }

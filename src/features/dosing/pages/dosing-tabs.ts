@@ -9,7 +9,6 @@ import { type Segment, SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
-import { MeasurementSourceId } from '@core/model/logbook-records';
 import { DosageTabsProvider } from '../dosage-tabs.provider';
 import type { DosingPumpPara } from '../dosing-pump-model';
 import { DosingPlan } from './dosing-plan';
@@ -34,7 +33,7 @@ const UPDATE = 'update';
     <app-tab-views [chosen]="tab()">
       <ng-template tab="settings"><app-dosing-settings /></ng-template>
       <ng-template tab="plan"><app-dosing-plan /></ng-template>
-      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources()" /></ng-template>
+      <ng-template tab="chart"><app-device-chart kind="dosingPumps" [index]="index()" [editor]="editor" /></ng-template>
     </app-tab-views>
   `,
 })
@@ -42,7 +41,6 @@ export class DosingTabsPage extends DetailsPage<DosingPumpPara> {
   protected readonly editor = inject(DosageTabsProvider);
   private readonly modals = inject(Modals);
   protected readonly tab = signal('settings');
-  protected readonly sources = computed(() => [MeasurementSourceId.DOSINGPUMP1 + this.index()]);
   private readonly chart = chartSegment(this.editor);
   private readonly hasChart = supports(this.editor.device, 'dosingPump', 'measurementDataMinFirmware');
   /** Tells that newer firmware records the doses. */

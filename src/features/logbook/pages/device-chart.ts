@@ -10,6 +10,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { AccountManagementProvider } from '@app/cloud/account/account-management.provider';
 import { CloudError } from '@app/cloud/cloud-client';
 import type { ChartedEditor } from '@app/feature/device-chart';
+import type { ResourceKindName } from '@app/feature/resource-lists';
 import { SaveFooter } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -17,7 +18,7 @@ import { SettingsProvider } from '@app/services/settings';
 import { NotSavedError } from '@core/link/errors';
 import { DeviceTime } from '@core/model/device-time';
 import type { Period } from '@core/model/logbook-readings';
-import { catchError, defer, EMPTY, filter, finalize, map, type Observable, switchMap, throwError } from 'rxjs';
+import { catchError, concat, defer, EMPTY, filter, finalize, type Observable, switchMap, tap, throwError } from 'rxjs';
 import type { ChartChoice } from '../chart/chart-choice';
 import { ChartFilterComponent } from '../chart/chart-filter';
 import { DAY, LogbookChart } from '../chart/logbook-chart';
@@ -59,7 +60,9 @@ const sourceOf = ({ SourceID }: LogbookCategory) => SourceID;
 })
 export class DeviceChartPage implements OnInit {
   readonly editor = input.required<ChartedEditor>();
-  readonly sources = input.required<readonly number[]>();
+  readonly kind = input.required<ResourceKindName>();
+  /** Without it the page is about all of this kind. */
+  readonly index = input<number>();
 
   private readonly logbook = inject(LogbookProvider);
   private readonly account = inject(AccountManagementProvider);
@@ -78,15 +81,14 @@ export class DeviceChartPage implements OnInit {
   protected readonly failure = signal('');
   private readonly tries = signal(1);
 
-  private readonly categories = signal<readonly LogbookCategory[]>([]);
-  private readonly isOwn = ({ SourceID }: LogbookCategory) => this.sources().includes(SourceID);
-  private readonly own = computed(() => this.categories().filter(this.isOwn));
-  private readonly hasSeveral = computed(() => this.sources().length > 1);
+  /** What the page is about. */
+  private readonly own = signal<readonly LogbookCategory[]>([]);
+  protected readonly compareItems = signal<readonly LogbookCategory[]>([]);
+  private readonly hasSeveral = computed(() => this.index() === undefined);
   protected readonly choosable = computed(() => (this.hasSeveral() ? this.own() : []));
-  protected readonly compareItems = computed(() => this.categories().filter((category) => !this.isOwn(category)));
   private readonly drawn = computed(() => {
     const { sources, compares } = this.choice();
-    // Without the one that the page is about there is nothing to compare with.
+    // Without the only one there is nothing to compare with.
     if (!this.hasSeveral() && !this.own().length) return [];
     const own = this.own().filter(({ SourceID }) => sources.includes(SourceID));
     return [...own, ...this.compareItems().filter(({ SourceID }) => compares.includes(SourceID))];
@@ -103,7 +105,7 @@ export class DeviceChartPage implements OnInit {
         switchMap(() => this.list()),
         takeUntilDestroyed(),
       )
-      .subscribe((categories) => this.take(categories));
+      .subscribe();
     effect(() => {
       this.tries();
       const sources = this.drawn().map(sourceOf);
@@ -143,23 +145,31 @@ export class DeviceChartPage implements OnInit {
     else if (edited) this.recorded.correct(edited, listed.category);
   }
 
-  /** What the device records and what the user enters. When it can't be read, what is known of it stays. */
-  private list(): Observable<readonly LogbookCategory[]> {
+  /** The device may need a minute for the names of all that it has. What can't be read now is kept as it was. */
+  private list(): Observable<unknown> {
     this.isListing.set(true);
-    return defer(() => Promise.all([this.logbook.getSensorCategories(), this.logbook.getCategories()])).pipe(
-      map((lists) => lists.flat()),
+    const own = defer(() => this.logbook.getSensorCategories(this.kind(), this.index()));
+    const all = defer(() => Promise.all([this.logbook.getSensorCategories(), this.logbook.getCategories()]));
+    return concat(
+      own.pipe(tap((own) => this.take(own))),
+      all.pipe(tap((lists) => this.compareWith(lists.flat()))),
+    ).pipe(
       catchError((error: unknown) => {
-        if (!this.categories().length) this.tellFailure(error);
+        if (!this.own().length) this.tellFailure(error);
         return EMPTY;
       }),
       finalize(() => this.isListing.set(false)),
     );
   }
 
-  private take(categories: readonly LogbookCategory[]): void {
-    const isFirst = !this.own().length;
-    this.categories.set(categories);
-    if (isFirst) this.choice.update((choice) => ({ ...choice, sources: this.own().slice(0, FIRST).map(sourceOf) }));
+  private take(own: readonly LogbookCategory[]): void {
+    if (!this.own().length) this.choice.update((choice) => ({ ...choice, sources: own.slice(0, FIRST).map(sourceOf) }));
+    this.own.set(own);
+  }
+
+  private compareWith(all: readonly LogbookCategory[]): void {
+    const own = this.own().map(sourceOf);
+    this.compareItems.set(all.filter(({ SourceID }) => !own.includes(SourceID)));
   }
 
   private tellFailure(error: unknown): void {

@@ -23,7 +23,7 @@ import { SensorDetails } from './sensor-details';
     </ion-header>
     <app-tab-views [chosen]="tab()">
       <ng-template tab="details"><app-sensor-details /></ng-template>
-      <ng-template tab="chart"><app-device-chart [editor]="editor" [sources]="sources()" /></ng-template>
+      <ng-template tab="chart"><app-device-chart kind="sensors" [index]="index()" [editor]="editor" /></ng-template>
     </app-tab-views>
   `,
 })
@@ -31,9 +31,6 @@ export class SensorTabsPage extends DetailsPage<SensorParas> {
   protected readonly editor = inject(SensorTabsProvider);
   protected readonly sensor = this.editor.copy;
   protected readonly tab = signal('details');
-  /** Apart from the record, which changes with each reading. */
-  private readonly source = computed(() => this.sensor().sensorID);
-  protected readonly sources = computed(() => [this.source() ?? []].flat());
   private readonly chart = chartSegment(this.editor);
   private readonly isRecorded = keepsMeasurements(this.editor.device);
 
