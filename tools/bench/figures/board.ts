@@ -13,7 +13,7 @@ import { Fleet, type FleetEntry } from '@simulator/fleet';
 import { listen } from '@simulator/servers';
 import { chromiumPath } from '../../chromium.mjs';
 import { build } from '../build';
-import { longestTask } from '../longest-task';
+import { threadTimes } from '../thread-times';
 
 const SENSORS = 32;
 const CHANNELS = 64;
@@ -32,14 +32,12 @@ export async function measure() {
   const browser = await chromium.launch({ executablePath: chromiumPath() });
   try {
     const page = await browser.newPage({ viewport: { width: 390, height: 844 } });
-    const session = await page.context().newCDPSession(page);
-    await session.send('Emulation.setCPUThrottlingRate', { rate: 4 });
     await page.goto(`http://localhost:${await listen(server)}/?ionic:mode=md`);
     await openBoard(page, device);
     await page.waitForTimeout(2 * PERIOD * 1000);
 
     device.log.length = 0;
-    const longest = await longestTask(browser, page, () => page.waitForTimeout(PERIODS * PERIOD * 1000));
+    const { longest } = await threadTimes(browser, page, () => page.waitForTimeout(PERIODS * PERIOD * 1000));
     const asked = codesAsked(device);
     const shown = `${await page.locator('arc-gauge').count()} sensors and ${await page.locator('app-switch-row').count()} channels`;
     return {

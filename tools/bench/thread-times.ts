@@ -1,7 +1,18 @@
 import type { Browser, Page } from '@playwright/test';
 
-/** In milliseconds of the page's own thread, so that other work on the machine doesn't count. Tasks without script are the browser's. */
-export async function longestTask(browser: Browser, page: Page, action: () => Promise<void>): Promise<number> {
+/** How much slower a phone is than this machine. */
+const SLOWER = 4;
+
+/**
+ * How many milliseconds a slow phone works for an action: in its longest script task, and in all that the page does meanwhile.
+ * Reckoned from the time of the page's own thread, so that other work on this machine doesn't count; the browser's own slowing
+ * down would multiply it.
+ */
+export async function threadTimes(
+  browser: Browser,
+  page: Page,
+  action: () => Promise<unknown>,
+): Promise<{ longest: number; all: number }> {
   await browser.startTracing(page, { categories: ['disabled-by-default-devtools.timeline', 'devtools.timeline'] });
   await action();
   const { traceEvents } = JSON.parse((await browser.stopTracing()).toString()) as { traceEvents: TraceEvent[] };
@@ -9,8 +20,13 @@ export async function longestTask(browser: Browser, page: Page, action: () => Pr
   const events = traceEvents.filter(({ pid, tid }) => main.some((thread) => thread.pid === pid && thread.tid === tid));
   const scripts = events.filter(({ name }) => name === 'FunctionCall');
   const runsScript = ({ ts, dur }: TraceEvent) => scripts.some((script) => script.ts >= ts && script.ts < ts + dur);
-  const tasks = events.filter((event) => event.name === 'RunTask' && runsScript(event));
-  return Math.max(...tasks.map(({ tdur }) => tdur / 1000));
+  const tasks = events.filter(({ name }) => name === 'RunTask');
+  const slowed = ({ tdur = 0 }: TraceEvent) => (SLOWER * tdur) / 1000;
+  return {
+    // Tasks without script are the browser's.
+    longest: Math.max(...tasks.filter(runsScript).map(slowed)),
+    all: tasks.map(slowed).reduce((sum, time) => sum + time, 0),
+  };
 }
 
 /** Times in microseconds: by the clock, and those of the thread alone. */
@@ -20,6 +36,7 @@ interface TraceEvent {
   tid: number;
   ts: number;
   dur: number;
-  tdur: number;
+  /** Missing where the recording has begun or ended within. */
+  tdur?: number;
   args?: { name?: string };
 }
