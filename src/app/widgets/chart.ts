@@ -23,7 +23,11 @@ export class Chart {
     const dark = matchMedia('(prefers-color-scheme: dark)');
     const texts = chartTexts();
     const readLook = () => this.look.set(chartLook(texts));
-    const resized = new ResizeObserver(() => this.chart()?.resize());
+    const resized = new ResizeObserver(() => {
+      const chart = this.chart()!;
+      // Also told of the size that the chart has had from the start.
+      if (chart.getWidth() !== host.clientWidth || chart.getHeight() !== host.clientHeight) chart.resize();
+    });
     let destroyed = false;
 
     afterNextRender(async () => {
@@ -38,9 +42,9 @@ export class Chart {
     let drawnIn: EChartsCoreOption | undefined;
     effect(() => {
       const [chart, look, options] = [this.chart(), this.look(), this.options()];
-      if (chart && look !== drawnIn) chart.setOption((drawnIn = look), { notMerge: true });
-      // Keeps what the user has zoomed to.
-      chart?.setOption(options, { replaceMerge: ['series'] });
+      if (chart && look !== drawnIn) chart.setOption((drawnIn = look), { notMerge: true, lazyUpdate: true });
+      // Keeps what the user has zoomed to. Drawn once, with the next frame, when the chart also has its new size.
+      chart?.setOption(options, { replaceMerge: ['series'], lazyUpdate: true });
     });
     inject(DestroyRef).onDestroy(() => {
       destroyed = true;

@@ -60,12 +60,12 @@ export function readingsWithin(readings: Readings, { from, to }: Period): Readin
 export function withChanges(readings: Readings, changes: Readings): Readings {
   if (!changes.ID.length) return readings;
   const changed = new Set(changes.ID);
-  const others = new Map([...readings.others, ...changes.others]);
-  for (const id of changed) if (!changes.others.has(id)) others.delete(id);
+  const unchanged = [...readings.others].filter(([id]) => !changed.has(id));
+  const others = new Map([...unchanged, ...changes.others]);
   const isRemoved = (id: number) => changes.others.get(id)?.Status === RecordState.Removed;
-  const kept = readings.ID.length && filtered(readings, (id) => !changed.has(id));
+  const kept = filtered(readings, (id) => !changed.has(id));
   const added = filtered(changes, (id) => !isRemoved(id));
-  return inOrder(joined(kept ? [kept, added] : [added], others));
+  return inOrder(joined([kept, added], others));
 }
 
 export function joined(
@@ -92,8 +92,8 @@ function withColumns(readings: Readings, change: (column: Float64Array) => Float
 }
 
 function filtered(readings: Readings, isKept: (id: number) => boolean): Readings {
+  if (readings.ID.every(isKept)) return readings;
   const places = Array.from(readings.ID.keys()).filter((place) => isKept(readings.ID[place]!));
-  if (places.length === readings.ID.length) return readings;
   return withColumns(readings, (column) => Float64Array.from(places, (place) => column[place]!));
 }
 
