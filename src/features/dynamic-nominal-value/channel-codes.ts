@@ -54,7 +54,6 @@ const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
 ];
 
 export const CHANNELS: Table<DynamicNominalValueParas> = {
-  count: 'm_DynamicNominalValueResourceInfo',
   empty: {
     resourceIndex: 0,
     SourceType: DynamicNominalValueSourceType.DNV_SOURCETYPE_NONE,
@@ -65,14 +64,4 @@ export const CHANNELS: Table<DynamicNominalValueParas> = {
     IgnoreYear: true,
   },
   rows: ROWS,
-};
-
-/** With which the controller's web server is asked for files. */
-interface WebServerLogin extends Resource {
-  readonly WebinterfaceAdminPW: string | null;
-}
-
-export const LOGIN: Table<WebServerLogin> = {
-  empty: { resourceIndex: 0, WebinterfaceAdminPW: null },
-  rows: [{ code: 'WIFI_WEBINTERFACEADMIN', field: 'WebinterfaceAdminPW' }],
 };

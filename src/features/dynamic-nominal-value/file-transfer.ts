@@ -1,13 +1,11 @@
 import { inject, Injectable } from '@angular/core';
 import { defer, map, type Observable, retry, switchMap, throwError, timeout } from 'rxjs';
-import { DeviceResources } from '@app/feature/device-resources';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { CONSTANTS } from '@core/model/constants';
+import { networkOf } from '@features/network/network.provider';
 import { Http, type HttpRequest } from '@platform/http';
-import { LOGIN } from './channel-codes';
 import { type DynamicNominalValueFile, FileRecordsParse, FileRecordsSerialize } from './file-records';
 
-const ADMIN_USER = 'admin';
 /** How the web server says that it has no such file, and that something is done. */
 const [FALSE, TRUE] = ['0', '1'];
 const FURTHER_ATTEMPTS = 3;
@@ -48,22 +46,22 @@ export class DnvFileTransfer {
 
   /** Tries again when the server doesn't answer or has failed, but no longer than people wait for a device. */
   private ask(channel: number, { url, headers, ...request }: HttpRequest): Observable<Uint8Array> {
-    const login = new DeviceResources(this.device, LOGIN).read(LOGIN.empty, 'all');
-    const send = (password: string) =>
+    const send = (login: string) =>
       this.http.send({
         ...request,
         url: `http://${this.host}${url}`,
         headers: {
           ...headers,
           channel: `${channel}`,
-          authorization: `Basic ${btoa(`${ADMIN_USER}:${password}`)}`,
+          authorization: `Basic ${btoa(login)}`,
           'cache-control': 'max-age=1',
         },
       });
+    const login = networkOf(this.device).getParasForDynamicNominalValueProvider();
     return login.pipe(
-      switchMap(({ WebinterfaceAdminPW: password }) =>
+      switchMap(({ WebinterfaceAdminUser: user, WebinterfaceAdminPW: password }) =>
         password && this.host
-          ? defer(() => send(password)).pipe(switchMap(bytesOf), retry(FURTHER_ATTEMPTS))
+          ? defer(() => send(`${user}:${password}`)).pipe(switchMap(bytesOf), retry(FURTHER_ATTEMPTS))
           : throwError(() => new Error('no login for the web server')),
       ),
       timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
