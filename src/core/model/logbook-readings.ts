@@ -59,12 +59,13 @@ export function readingsWithin(readings: Readings, { from, to }: Period): Readin
 /** With the changes in place of what they have changed, and without what they have removed. */
 export function withChanges(readings: Readings, changes: Readings): Readings {
   if (!changes.ID.length) return readings;
+  const isRemoved = (id: number) => changes.others.get(id)?.Status === RecordState.Removed;
+  const added = filtered(changes, (id) => !isRemoved(id));
+  if (!readings.ID.length) return added;
   const changed = new Set(changes.ID);
   const unchanged = [...readings.others].filter(([id]) => !changed.has(id));
   const others = new Map([...unchanged, ...changes.others]);
-  const isRemoved = (id: number) => changes.others.get(id)?.Status === RecordState.Removed;
   const kept = filtered(readings, (id) => !changed.has(id));
-  const added = filtered(changes, (id) => !isRemoved(id));
   return inOrder(joined([kept, added], others));
 }
 
@@ -92,9 +93,9 @@ function withColumns(readings: Readings, change: (column: Float64Array) => Float
 }
 
 function filtered(readings: Readings, isKept: (id: number) => boolean): Readings {
-  if (readings.ID.every(isKept)) return readings;
-  const places = Array.from(readings.ID.keys()).filter((place) => isKept(readings.ID[place]!));
-  return withColumns(readings, (column) => Float64Array.from(places, (place) => column[place]!));
+  const places: number[] = [];
+  readings.ID.forEach((id, place) => isKept(id) && places.push(place));
+  return places.length === readings.ID.length ? readings : ofPlaces(readings, places);
 }
 
 /** Entries of the same time are in the order of their ids. */
@@ -104,5 +105,14 @@ function inOrder(readings: Readings): Readings {
     Timestamp[one]! < Timestamp[other]! || (Timestamp[one] === Timestamp[other] && ID[one]! <= ID[other]!);
   if (ID.every((_, place) => !place || isBefore(place - 1, place))) return readings;
   const places = Uint32Array.from(ID.keys()).sort((one, other) => (isBefore(one, other) ? -1 : 1));
-  return withColumns(readings, (column) => Float64Array.from(places, (place) => column[place]!));
+  return ofPlaces(readings, places);
+}
+
+function ofPlaces(readings: Readings, places: ArrayLike<number>): Readings {
+  return withColumns(readings, (column) => {
+    const taken = new Float64Array(places.length);
+    // `Float64Array.from` takes thirty times as long.
+    for (let i = 0; i < places.length; i++) taken[i] = column[places[i]!]!;
+    return taken;
+  });
 }
