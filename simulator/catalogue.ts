@@ -51,6 +51,9 @@ const COLLECTION = {
   EspModule: { Firmware: { ESP8266: offerModule('ESP8266'), ESP32: offerModule('ESP32') } },
 };
 
+/** A file that the catalogue links to. */
+export const fileAt = (url: string): string | Buffer | undefined => FILES[URL.parse(url)?.pathname ?? ''];
+
 /** The firmware catalogue of the cloud, and the files that it names; false: for something else. */
 export function answersCatalogue(request: IncomingMessage, response: ServerResponse): boolean {
   const { pathname } = urlOf(request);

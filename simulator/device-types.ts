@@ -36,8 +36,11 @@ export interface Faults {
   readOnlyOnRelay: boolean;
   /** The command that lets the device join its networks anew is acknowledged before the links are cut. */
   acknowledgesRestart?: boolean;
-  /** What is wrong with the Wi-Fi module, by request: "status" and so on. A number lets so many requests fail. */
-  wifiModule: Record<string, 'failing' | 'silent' | 'garbled' | 'refusing' | number>;
+  /**
+   * What is wrong with the Wi-Fi module, by request: "status" and so on. A number lets so many requests fail. What is "lost" or
+   * "late" is done all the same.
+   */
+  wifiModule: Record<string, 'failing' | 'silent' | 'garbled' | 'refusing' | 'lost' | 'late' | number>;
 }
 
 export type LinkKind = 'tcp' | 'websocket' | 'relay';

@@ -32,3 +32,19 @@ function record(type: number, addressLength: number, address: number, data: numb
     .join('')
     .toUpperCase()}`;
 }
+
+/** The version to which a firmware file brings a device; none when one of its lines is damaged. */
+export function versionIn(file: string): number | undefined {
+  const records = file.trimEnd().split('\r\n').map(bytesOf);
+  const start = records.find(({ type, bytes }) => type === 2 && readAddress(bytes) === START);
+  return start && records.every(({ bytes }) => isWhole(bytes)) ? start.bytes[6]! + 256 * start.bytes[7]! : undefined;
+}
+
+function bytesOf(line: string): { type: number; bytes: Buffer } {
+  return { type: Number(line[1]), bytes: Buffer.from(line.slice(2), 'hex') };
+}
+
+const readAddress = (bytes: Buffer): number => (bytes.length > 4 ? bytes.readUIntBE(1, 3) : 0);
+
+const isWhole = (bytes: Buffer): boolean =>
+  bytes[0] === bytes.length - 1 && bytes.reduce((sum, byte) => sum + byte, 0) % 256 === 255;

@@ -21,6 +21,23 @@ export interface WifiSettings {
   readonly fixed?: { readonly ipa_addr: string; readonly ipa_gw: string; readonly ipa_subnet: string };
 }
 
+/** Where a module takes files for itself. */
+export type ModulePath = 'update' | 'uploadwebcontent';
+
+/** The module has answered that it doesn't do what it was asked for. */
+export class ModuleRefusal extends Error {
+  constructor(
+    path: string,
+    readonly status: number,
+  ) {
+    super(`${path}: status ${status}`);
+  }
+
+  get isOfLogin(): boolean {
+    return this.status === 401;
+  }
+}
+
 /** What each takes at most, in milliseconds. A module answers a test or a new firmware only once it is done with it. */
 const LIMITS = { test: 70_000, upload: 240_000 };
 
@@ -64,20 +81,42 @@ export class WifiModuleApi {
   /** Whether the module takes this login. Fails when it can't be updated now. */
   async login(host: string | undefined, auth: ApiAuth): Promise<boolean> {
     const { ok, status } = await this.send(host, 'update', { headers: headersFor(auth) });
-    if (!ok && status !== 401 && status !== 404) throw new Error(`login: status ${status}`);
+    if (!ok && status !== 401 && status !== 404) throw new ModuleRefusal('login', status);
     return status !== 401;
   }
 
   /** Gives the module a new firmware. It restarts then, which may cost its answer. */
-  async upload(host: string | undefined, image: Uint8Array<ArrayBuffer>, auth = new ApiAuth()): Promise<void> {
-    const body = new FormData();
-    body.append('', new File([image], 'firmware.bin', { type: 'application/octet-stream' }));
-    await this.ask(host, 'update', { method: 'POST', headers: headersFor(auth), body, limit: LIMITS.upload });
+  async upload(host: string | undefined, image: Uint8Array<ArrayBuffer>): Promise<void> {
+    const reply = await this.sendFile(host, 'update', firmwareImage(image), new ApiAuth(), LIMITS.upload);
+    if (!reply.ok) throw new ModuleRefusal('update', reply.status);
+  }
+
+  /** Gives the module a file for itself, whose name tells what it is. The reply, whatever its status. */
+  sendFile(host: string | undefined, path: ModulePath, file: File, auth: ApiAuth, limit: number): Promise<Response> {
+    return this.send(host, path, { method: 'POST', headers: headersFor(auth), body: formWith('', file), limit });
+  }
+
+  /** Gives the module a firmware for its device: a file, or the link at which it fetches one by itself. */
+  async transfer(host: string | undefined, firmware: File | string, auth: ApiAuth): Promise<void> {
+    const request = { method: 'POST', headers: headersFor(auth) };
+    if (typeof firmware === 'string')
+      await this.ask(host, 'api_wifi/v1/hfu/download.mhx', { ...request, body: formWith('Url', firmware) });
+    else
+      await this.ask(host, 'api_wifi/v1/hfu/firmware.mhx', {
+        ...request,
+        body: formWith('', firmware),
+        limit: LIMITS.upload,
+      });
+  }
+
+  /** Lets the module write the firmware that it has into its device, or give up what it is doing with it. */
+  async install(host: string | undefined, step: 'begin' | 'end', auth: ApiAuth): Promise<void> {
+    await this.ask(host, `api_wifi/v1/hfu/${step}`, { headers: headersFor(auth) });
   }
 
   private async ask(host: string | undefined, path: string, request?: Partial<HttpRequest>): Promise<Response> {
     const reply = await this.send(host, path, request);
-    if (!reply.ok) throw new Error(`${path}: status ${reply.status}`);
+    if (!reply.ok) throw new ModuleRefusal(path, reply.status);
     return reply;
   }
 
@@ -85,6 +124,15 @@ export class WifiModuleApi {
     if (!IsValidIp(host) && !IsValidHostname(host)) throw new Error('no valid host');
     return this.http.send({ limit: CONSTANTS.CONNECTION_LOST_DELAY, ...request, url: `http://${host}/${path}` });
   }
+}
+
+export const firmwareImage = (content: Uint8Array<ArrayBuffer> | File): File =>
+  new File([content], 'firmware.bin', { type: 'application/octet-stream' });
+
+function formWith(name: string, content: string | File): FormData {
+  const form = new FormData();
+  form.append(name, content);
+  return form;
 }
 
 const headersFor = ({ authUserName, authPassphrase }: ApiAuth) => ({

@@ -1,8 +1,9 @@
 import { DestroyRef, Injectable, computed, inject } from '@angular/core';
 import { CONSTANTS } from '@core/model/constants';
+import { ESPChipModel } from '@core/model/wifi-module';
 import { Http } from '@platform/http';
 import { BUILTIN_FIRMWARE_COLLECTION } from './builtin-firmware';
-import { isCatalogue, mergeCatalogues, type FirmwareCatalogue } from './firmware-catalogue';
+import { isCatalogue, mergeCatalogues, type FirmwareCatalogue, type FirmwareEntry } from './firmware-catalogue';
 import { SettingsProvider } from './settings';
 
 const MINUTE = 60_000;
@@ -31,6 +32,11 @@ export class FirmwareCollection {
   /** The newest firmware of a product; 0 when the catalogue has none. */
   latestVersion(productId: number): number {
     return this.catalogue().QuarvDevice.find((entry) => entry.ProductID.includes(productId))?.Version ?? 0;
+  }
+
+  /** The newest firmware of a Wi-Fi module with this chip. */
+  ofModule(chip: ESPChipModel): FirmwareEntry {
+    return this.catalogue().EspModule.Firmware[chip === ESPChipModel.CHIP_ESP32 ? 'ESP32' : 'ESP8266'];
   }
 
   /**

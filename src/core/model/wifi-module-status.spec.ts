@@ -44,3 +44,9 @@ it.each([
   expect(device).toMatchObject({ firmwareVersion: 753, productId: 23, m_serialNumber: 0, espChipModel: chip });
   expect(device.m_myQuarv_Props).toMatchObject({ Enabled: true, ReadWrite: true });
 });
+
+it('tells how far a module is with a firmware for its device', () => {
+  const QuarvDeviceFirmwareUpdate = { StatusModuleUpdateFirmwareHost: 400 };
+  expect(getApiWiFiStatus(JSON.stringify({ QuarvDeviceFirmwareUpdate }))).toMatchObject({ QuarvDeviceFirmwareUpdate });
+  expect(getApiWiFiStatus('{}')).not.toHaveProperty('QuarvDeviceFirmwareUpdate');
+});

@@ -16,18 +16,22 @@ export interface Status {
     myQuarv_Props?: number;
   };
   NetworkServices: { mDNS: { /** The port of its WebSocket. */ ws: number } };
+  /** How far it is with a new firmware for its device. Absent: it can't update that. */
+  QuarvDeviceFirmwareUpdate?: { StatusModuleUpdateFirmwareHost: number };
 }
 
 const DEFAULT_PORT = Number(CONSTANTS.ESP8266_WS_SERVER_PORT);
 
 /** Reads a module's answer. Some modules write broken JSON, of which the most important values are still taken. */
 export function getApiWiFiStatus(answer: string): Status {
-  const { Module, ConnectedDevice, NetworkServices }: Partial<Status> = parsed(answer) ?? salvaged(answer);
+  const { Module, ConnectedDevice, NetworkServices, QuarvDeviceFirmwareUpdate }: Partial<Status> =
+    parsed(answer) ?? salvaged(answer);
   const ws = Number(NetworkServices?.mDNS?.ws);
   return {
     Module: { ...Module },
     ConnectedDevice: ConnectedDevice?.FirmwareVersion ? ConnectedDevice : {},
     NetworkServices: { mDNS: { ws: IsValidPort(ws) ? ws : DEFAULT_PORT } },
+    ...(QuarvDeviceFirmwareUpdate && { QuarvDeviceFirmwareUpdate }),
   };
 }
 
@@ -51,15 +55,23 @@ function salvaged(answer: string): Partial<Status> {
 
 /** Tells a new device object what the module knows; what it doesn't know is read from the device. */
 export function UpdateQuarvDeviceWithApiWiFiStatus(device: QuarvDevice, status: Status): void {
-  const { Module, ConnectedDevice, NetworkServices } = status;
+  const { Module, ConnectedDevice } = status;
   device.firmwareVersion = ConnectedDevice.FirmwareVersion || undefined;
   device.productId = ConnectedDevice.ProductID || undefined;
   device.wifiFirmwareVersion = Module.WiFiFirmwareVersion || undefined;
   device.m_serialNumber = ConnectedDevice.Serialnumber ?? 0;
   device.m_myQuarvID = ConnectedDevice.myQuarv_ID ?? 0;
   device.m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(ConnectedDevice.myQuarv_Props ?? 0);
+  device.espChipModel = chipOf(status);
+}
+
+/** One of the two for which there are firmware files. */
+export function chipOf({ Module, NetworkServices }: Status): ESPChipModel {
   const isNewer = Module.espChipModel
     ? Module.espChipModel === ESPChipModel.CHIP_ESP32
     : NetworkServices.mDNS.ws === Number(CONSTANTS.ESP32_WS_SERVER_PORT);
-  device.espChipModel = isNewer ? ESPChipModel.CHIP_ESP32 : ESPChipModel.CHIP_ESP8266;
+  return isNewer ? ESPChipModel.CHIP_ESP32 : ESPChipModel.CHIP_ESP8266;
 }
+
+/** At this code of an update the module writes its device, which must not be disturbed and wouldn't answer. */
+export const isWriting = (code = 0): boolean => code >= 200 && code < 499;
