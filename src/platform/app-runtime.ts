@@ -16,8 +16,10 @@ export class AppRuntime {
     return getPlatforms();
   }
 
-  reload(): void {
-    location.reload();
+  /** Loads the page anew, or another one in its place. */
+  reload(address?: string): void {
+    if (address) location.assign(address);
+    else location.reload();
   }
 
   /** iOS lets no app end itself. */

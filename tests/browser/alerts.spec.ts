@@ -21,14 +21,15 @@ test('an alarm of the device shows at the bell and in the list, leads to its sen
   const levels = [0, 1000, 2000, 3000].map((bank) => [FILLING_LEVEL + bank, 200]);
   await set({ ...Object.fromEntries(levels), [REMINDER]: INACTIVE, [REMINDER + 4]: INACTIVE });
   await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
-  await expect(bell('Notifications')).toBeVisible();
+  // But there is newer firmware.
+  await expect(bell('Notifications 1')).toBeVisible();
 
   await set({ [TEMPERATURE]: 400, [PUMP_WARNINGS]: 4 });
-  await bell('Notifications 2').click();
+  await bell('Notifications 3').click();
   const list = page.locator('ion-modal');
-  await expect(list.locator('ion-card')).toHaveText([/Temperature 1.*Alarm/, /Dosing pump 3.*Warning/]);
+  await expect(list.locator('ion-card')).toHaveText([/Temperature 1.*Alarm/, /Dosing pump 3.*Warning/, /Firmware/]);
   await set({ [PUMP_WARNINGS]: 0 });
-  await expect(list.locator('ion-card')).toHaveCount(1);
+  await expect(list.locator('ion-card')).toHaveCount(2);
 
   await list.getByRole('button', { name: 'Temperature 1' }).click();
   await expect(shown(page).getByText('Temperature 1')).toBeVisible();
@@ -36,6 +37,10 @@ test('an alarm of the device shows at the bell and in the list, leads to its sen
   await expect(list).toHaveCount(0);
   await set({ [TEMPERATURE]: 260 });
   await shown(page).locator('ion-back-button').click();
+  await bell('Notifications 1').click();
+  await list.getByRole('button', { name: 'Firmware update available' }).click();
+  await expect(list).toContainText('7.54');
+  await list.getByRole('button', { name: 'Close' }).click();
   await bell('Notifications').click();
   await expect(list).toContainText('No notifications at the moment');
 });

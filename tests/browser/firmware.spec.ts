@@ -1,5 +1,6 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
-import { alert } from './devices';
+import { alert, board, choose, list } from './devices';
 
 /** By their serial numbers. */
 const [ANALYSERS, POWER_BAR] = [[20088001, 20091001], 12054001];
@@ -34,4 +35,77 @@ test('a power bar gets its new firmware, once it is alone on the bus', async ({ 
   await expect(wizard).toHaveCount(0, { timeout: 30_000 });
   await expect(shown(page).getByText('Firmware 1.09')).toBeVisible();
   await expect(update).toHaveCount(0);
+});
+
+test('a controller gets its new firmware, also when the app is closed on the way', async ({
+  page,
+  connect,
+  faults,
+}) => {
+  test.setTimeout(120_000);
+  // Its Wi-Fi module is asked first then, which knows what is going on.
+  const device = await connect('medrix4', { communicationProtocol: 0 });
+  const wizard = page.locator('ion-modal');
+  const press = (name: string) => wizard.getByRole('button', { name }).click();
+  const confirm = async (text: string) => {
+    await wizard.getByText(text).click({ timeout: 30_000 });
+    await press('Next');
+  };
+
+  await page.evaluate(() => remote.show('features/system', 'SystemPage'));
+  await shown(page).getByRole('button', { name: 'Update firmware' }).click();
+  await press('Start Firmware Update Wizard');
+  await wizard.getByLabel('Password', { exact: true }).fill('sea-urchin');
+  await press('Next');
+  await confirm('The animals can do without it');
+  await confirm('I have a backup');
+  await press('Next');
+  await confirm('Everything is ready');
+  await expect(wizard).toContainText('Installing the firmware');
+  await expect(wizard.getByRole('button', { name: 'Close' })).toHaveCount(0);
+
+  await page.reload();
+  await choose(page, device);
+  await expect(wizard).toContainText('Installing the firmware', { timeout: 20_000 });
+  await expect(wizard).toContainText('The device is up to date', { timeout: 40_000 });
+  await press('Done');
+  await choose(page, device);
+  await expect(board(page)).toContainText('°C');
+  expect(await device.value(CODES.CODE_MEDRIX4_FIRMWAREVERSION)).toBe(754);
+  // The module knew another password than the one that it left the factory with.
+  expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([]);
+});
+
+test('a Wi-Fi module gets the firmware for its chip, and files that people have', async ({ page, connect, faults }) => {
+  const device = await connect();
+  const wizard = page.locator('ion-modal');
+  const press = (name: string) => wizard.getByRole('button', { name, exact: true }).click();
+  await page.evaluate(() => remote.show('features/network', 'NetworkPage'));
+  await shown(page).getByRole('button', { name: 'Transfer files' }).click();
+  await wizard.getByText('Web interface').click();
+  await press('Next');
+  const choose = (name: string) =>
+    wizard.locator('input[type=file]').setInputFiles({ name, mimeType: 'application/gzip', buffer: Buffer.from('1') });
+  await choose('index.html (1).gz');
+  await expect(wizard.getByRole('button', { name: 'Next' })).toBeDisabled();
+  await choose('index.html.gz');
+  await press('Next');
+  await press('Next');
+  await expect(wizard).toContainText('The file has arrived');
+  await press('Start again now');
+
+  await list(page).getByText(device.entry.name).waitFor();
+  await device.tell({ set: { [CODES.CODE_MEDRIX4_WIFI_FIRMWAREVERSION]: 7600 } });
+  await list(page).getByRole('button', { name: 'Edit' }).click();
+  await shown(page).getByRole('button', { name: 'Start Network Module Update Wizard' }).click();
+  await wizard.getByLabel('Password', { exact: true }).fill('sea-urchin');
+  await press('Next');
+  await wizard.getByText('The power stays on').click();
+  await press('Next');
+  await press('Next');
+  await wizard.getByText('Everything is ready').click();
+  await press('Next');
+  await expect(wizard).toContainText('The Wi-Fi module is up to date');
+  expect(await device.value(CODES.CODE_MEDRIX4_WIFI_FIRMWAREVERSION)).toBe(7613);
+  expect(faults.splice(0).filter((fault) => !fault.includes('401'))).toEqual([]);
 });

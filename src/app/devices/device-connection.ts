@@ -34,7 +34,7 @@ import { CONSTANTS } from '@core/model/constants';
 import { getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
 import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
+import { isWriting, type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { HAS_TCP, OPEN_LINK } from '@platform/open-link';
 import { traceDevice } from './device-trace';
 import { ERROR_DEVICE, type SelectedDevice } from './selected-device';
@@ -192,6 +192,7 @@ export class DeviceConnection {
   /** Takes what the module has told, and opens the link anew where it names another port. */
   private follow(record: ManagedDevice, opened: QuarvDevice, status?: Status): Observable<QuarvDevice> {
     if (!status) return of(opened);
+    if (isWriting(status.QuarvDeviceFirmwareUpdate?.StatusModuleUpdateFirmwareHost)) throw ERROR_DEVICE.BEING_UPDATED;
     const port = String(status.NetworkServices.mDNS.ws);
     const isElsewhere = port !== record.Port;
     record.Port = port;

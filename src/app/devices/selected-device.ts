@@ -19,6 +19,8 @@ export enum ERROR_DEVICE {
   DEVICE_WRONG = 'DEVICE_WRONG',
   /** Its firmware is too old for this app. */
   DEVICE_SYSTEM_REQUIREMENTS_ERROR = 'DEVICE_SYSTEM_REQUIREMENTS_ERROR',
+  /** Its Wi-Fi module is giving it new firmware. */
+  BEING_UPDATED = 'BEING_UPDATED',
   /** A browser can't reach it. */
   APP_NEEDED = 'APP_NEEDED',
   CONNECT_TIMEOUT = 'CONNECT_TIMEOUT',

@@ -24,7 +24,10 @@ export class OverlaysProvider {
   readonly loadingMessage = this.loadingOverlay('APP.LOADING_MESSAGE', 'APP.ALERT_LOADING_TIMEOUT.READ');
   readonly saveChangesMessage = this.loadingOverlay('SHARED.SAVE_CHANGES_MESSAGE', 'APP.ALERT_LOADING_TIMEOUT.WRITE');
 
-  /** Where people go when they end the connection from an overlay; set once at the start of the app. */
+  /**
+   * Where people go when they end the connection from an overlay; set at the start of the app. What connects without leaving its
+   * place sets its own for that time.
+   */
   onConnectionClosed: () => void = () => undefined;
 
   /**

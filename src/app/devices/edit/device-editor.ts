@@ -72,6 +72,11 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     }),
   );
 
+  /** The entry as it would be saved now. */
+  readonly edited = computed((): ManagedDevice => {
+    const { Port, ...settings } = this.copy();
+    return { ...this.record(), ...settings, Host: this.host(), Port: String(Port) };
+  });
   readonly isNew = computed(() => this.record().ID === undefined);
   readonly hasWebSocket = computed(() => isMWebSocketAvailableOnDevice(this.record().DeviceModel));
   readonly HasEsp32ModuleOption = computed(

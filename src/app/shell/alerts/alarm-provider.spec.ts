@@ -3,6 +3,7 @@ import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import en from '@app/texts/en.json';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
+import { ManagedDevice } from '@core/model/managed-device';
 import { feeders } from '@simulator/features/feeders';
 import { reminders } from '@simulator/features/reminders';
 import { sensors } from '@simulator/features/sensors';
@@ -105,6 +106,20 @@ it.each([
   alarms.Start();
   const said = alarms.alerts().map(({ message }) => / is (\S+) hour/.exec(message)?.[1]);
   expect(said).toEqual(hours ? [hours] : []);
+});
+
+it.each([
+  [753, undefined, ['info: Firmware update available']],
+  [754, undefined, []],
+  [753, 754, []],
+  [753, 753, ['info: Firmware update available']],
+])('tells of firmware newer than %s, unless people have seen %s', async (firmwareVersion, Device, expected) => {
+  const { alarms, titles, device } = await start('Medrix4', {});
+  Object.assign(device, { firmwareVersion, latestFirmwareVersion: 754 });
+  const record = Object.assign(new ManagedDevice(), { LastFirmwareSkipped: { Device } });
+  TestBed.inject(CURRENT_DEVICE).set(device, record, 'Medrix 4');
+  alarms.Start();
+  expect(titles()).toEqual(expected);
 });
 
 it('keeps one alert of each type, and those of the app over a disconnect', async () => {

@@ -4,7 +4,8 @@ import { Subscription } from 'rxjs';
 import type { PageName } from '@app/feature/tile-kind';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { ALERT_COLORS, type AlertColor, type AppAlert } from './app-alert';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { ALERT_COLORS, type AlertColor, type AppAlert, NEW_FIRMWARE } from './app-alert';
 import { DeviceAlerts } from './device-alerts';
 
 /** The one list of what people should know of: alarms of the connected device, and alerts of the app itself. */
@@ -29,6 +30,7 @@ export class AlarmProvider {
     const device = this.currentDevice.get();
     if (!device) return;
     this.compareClocks();
+    this.compareFirmware(device);
     if (!device.isWritable())
       this.AddInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
     this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => {
@@ -73,6 +75,15 @@ export class AlarmProvider {
     const hours = Math.round((minutes / 60) * 2) / 2;
     const value = (hours > 0 ? '+' : '') + this.numbers.transform(hours);
     this.AddInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
+  }
+
+  /** Tells of newer firmware for the device, until its user has seen it. */
+  private compareFirmware({ firmwareVersion = Infinity, latestFirmwareVersion }: QuarvDevice): void {
+    const { managedDevice, deviceName = '' } = this.currentDevice;
+    const seen = managedDevice?.LastFirmwareSkipped?.Device ?? 0;
+    if (latestFirmwareVersion <= Math.max(firmwareVersion, seen)) return;
+    const key = 'APP.ALARMS.NEW_DEVICE_FIRMWARE';
+    this.AddInfo(NEW_FIRMWARE, this.text(`${key}.TITLE`), this.text(`${key}.INFO`, { devicename: deviceName }));
   }
 
   /** Only the first alert of a type is kept. */

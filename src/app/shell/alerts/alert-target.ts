@@ -1,7 +1,7 @@
 import type { PageName } from '@app/feature/tile-kind';
 import { Visit } from '@app/navigation/navigation';
 import { pageNamed } from '@app/navigation/page';
-import type { AppAlert } from './app-alert';
+import { type AppAlert, NEW_FIRMWARE } from './app-alert';
 
 interface Target {
   /** The page on top, and those below it that "back" leads to. */
@@ -9,6 +9,8 @@ interface Target {
   readonly log: string;
   /** What the page on top is told; above a list it is the one of the alert's resource. */
   readonly inputs?: (alert: AppAlert) => object;
+  /** It opens over the page that is shown. */
+  readonly isModal?: boolean;
 }
 
 /** Where people see to what an alert of the device is about. */
@@ -34,10 +36,11 @@ export const TARGETS: Readonly<Record<string, Target>> = {
     log: 'reminders page',
     inputs: ({ resourceIndex }) => ({ confirm: resourceIndex }),
   },
+  [NEW_FIRMWARE]: { pages: ['firmware-update-modal'], log: 'firmware update modal', isModal: true, inputs: () => ({}) },
 };
 
 /** What a tap on an alert opens; nothing if it leads nowhere. */
-export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string } | undefined {
+export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string; isModal?: boolean } | undefined {
   const ofApp = alert.linkPage ? { pages: [alert.linkPage], log: 'alert linkPage' } : undefined;
   const target: Target | undefined = TARGETS[alert.type] ?? ofApp;
   const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
@@ -45,5 +48,5 @@ export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string } |
   const top = pages.length - 1;
   const inputs = target.inputs?.(alert) ?? (top ? { index: alert.resourceIndex } : {});
   const visits = pages.map((page, i) => new Visit(page, i === top ? inputs : {}));
-  return { visits, log: target.log };
+  return { visits, log: target.log, isModal: target.isModal };
 }

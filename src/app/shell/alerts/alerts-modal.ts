@@ -2,13 +2,14 @@ import { Component, computed, inject } from '@angular/core';
 import { IonCard } from '@ionic/angular/ion-card';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
+import { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provider';
 import { Modals } from '@app/navigation/modals';
 import { Navigation } from '@app/navigation/navigation';
 import { LoggingProvider } from '@app/services/logging';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { AlarmProvider } from './alarm-provider';
 import { alertTarget } from './alert-target';
-import type { AppAlert } from './app-alert';
+import { type AppAlert, NEW_FIRMWARE } from './app-alert';
 
 const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-circle' } as const;
 
@@ -87,6 +88,7 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
 })
 export class AlertsModalPage {
   private readonly alarms = inject(AlarmProvider);
+  private readonly devices = inject(QuarvManagedDevicesProvider);
   private readonly modals = inject(Modals);
   private readonly navigation = inject(Navigation);
   private readonly logging = inject(LoggingProvider);
@@ -99,7 +101,13 @@ export class AlertsModalPage {
     const target = alertTarget(alert);
     if (!target) return;
     this.logging.log('userActions', `alerts-modal open ${target.log}`);
+    // Whoever has seen which firmware there is needn't hear of it again.
+    if (alert.type === NEW_FIRMWARE) {
+      this.alarms.RemoveAlert(NEW_FIRMWARE);
+      this.devices.setLastUpdateSkipped();
+    }
     await this.modals.close();
-    await this.navigation.stack(target.visits);
+    const { page, inputs } = target.visits.at(-1)!;
+    await (target.isModal ? this.modals.open(page, inputs) : this.navigation.stack(target.visits));
   }
 }

@@ -4,6 +4,9 @@ import type { PageName } from '@app/feature/tile-kind';
 export const ALERT_COLORS = ['danger', 'warning', 'info'] as const;
 export type AlertColor = (typeof ALERT_COLORS)[number];
 
+/** The type of the alert that tells of newer firmware for the device. */
+export const NEW_FIRMWARE = 'newDeviceFirmware';
+
 /** Something that people should know of: of the connected device, or of the app itself. */
 export interface AppAlert {
   /** What it is about. There is one alert of the app for each type. */

@@ -7,6 +7,7 @@ import { AddressRows } from '@app/feature/network-interface-rows';
 import { type Choice, NumberRow, RowGroup, SegmentRow, SelectRow, SettingsForm, TextRow, ValueRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
+import { FirmwareCollection } from '@app/services/firmware-collection';
 import { PageHeader } from '@app/widgets/page-header';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { DODEV_DEFS, MEDRIX4_DEFS } from '@core/model/codes/device-defs';
@@ -41,6 +42,7 @@ import { InterfaceConfigurationModal } from '../pages';
 export class NetworkPage extends DetailsPage<NetworkPagePara> {
   private readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
+  private readonly firmware = inject(FirmwareCollection);
   protected readonly editor = inject(NetworkEditor);
   protected readonly form = this.editor.form;
   protected readonly settings = this.editor.copy;
@@ -64,6 +66,15 @@ export class NetworkPage extends DetailsPage<NetworkPagePara> {
     text: `UTC ${i < 13 ? '' : '+'}${i - 13}`,
   }));
 
+  protected readonly update: PageLink = {
+    page: 'firmware-update-modal',
+    text: 'SHARED.BUTTONS.UPDATE',
+    isModal: true,
+    isHarmless: true,
+    when: ({ espChipModel }) =>
+      (this.settings().wifiFirmwareVersion ?? Infinity) < this.firmware.ofModule(espChipModel).Version,
+    inputs: () => ({ target: 'WiFi-Firmware', wifiFirmware: this.settings().wifiFirmwareVersion }),
+  };
   protected readonly fileTransfer: PageLink = {
     page: 'file-upload-modal',
     text: 'NETWORK.WIZARD_FILE_TRANSFER.TITLE',
