@@ -54,7 +54,6 @@ const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selecte
   templateUrl: './add-edit-email-notification-modal.html',
   styles: `
     p {
-      margin: 0;
       padding: var(--app-gap) var(--app-pad);
       color: var(--app-alarm);
       font-size: var(--app-text-m);
