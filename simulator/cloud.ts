@@ -1,10 +1,12 @@
 import { createCipheriv, createDecipheriv } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
 import { text } from 'node:stream/consumers';
+import type { ApiLightsource } from '@core/model/light-spectrum';
 import lzString from 'lz-string';
 import { type Account, CloudDevice, START_OWNERS, startAccounts } from './cloud/accounts';
 import { ACTIONS, type CloudState, find, OPEN_ACTIONS, type Parameters, Refusal } from './cloud/actions';
 import { type Message, PushService } from './cloud/push-service';
+import { sampleLightSources } from './cloud/light-sources';
 import type { SimulatedDevice } from './device-types';
 import type { DefinitionFault } from './parameter-definitions';
 import { urlOf } from './servers';
@@ -15,7 +17,8 @@ const { compressToEncodedURIComponent, decompressFromEncodedURIComponent } = lzS
 const CIPHER_KEY = '0123456789012345';
 const CIPHER = ['aes-128-cbc', CIPHER_KEY, CIPHER_KEY] as const;
 
-const HANDLER = '/api/v2/Handler.ashx';
+/** The second one is older, and only has the light sources. */
+const HANDLERS = ['/api/v2/Handler.ashx', '/api-quarv/v1/Handler.ashx'];
 const HEADERS = {
   'access-control-allow-origin': '*',
   'access-control-allow-headers': 'content-type, access-control-allow-origin',
@@ -54,6 +57,7 @@ export class Cloud implements CloudState {
   readonly requests: CloudRequest[] = [];
   readonly sentCodes: { userName: string; code: string }[] = [];
   readonly push = new PushService(this.devices, (address, message) => this.notify(address, message));
+  lightSources: readonly ApiLightsource[] = sampleLightSources();
   /** What goes wrong with the next answers, by action. */
   readonly faults: Record<string, CloudFault[]> = {};
   /** What is wrong with the maker's lists of settings, by the names of the files. */
@@ -83,7 +87,7 @@ export class Cloud implements CloudState {
 
   /** Answers a request for an action; false: the request is for somebody else. */
   answers(request: IncomingMessage, response: ServerResponse): boolean {
-    if (urlOf(request).pathname !== HANDLER) return false;
+    if (!HANDLERS.includes(urlOf(request).pathname)) return false;
     if (request.method === 'OPTIONS') response.writeHead(204, HEADERS).end();
     else void this.answer(request, response);
     return true;
@@ -111,14 +115,15 @@ export class Cloud implements CloudState {
     return { http: 200, json: JSON.stringify({ Status: status, Data }) };
   }
 
-  private faultOf({ 'X-ActionType': name = '', 'X-ActionParams': parameters }: CloudRequest): CloudFault | undefined {
-    const faults = this.faults[name] ?? [];
+  private faultOf(request: CloudRequest): CloudFault | undefined {
+    const { 'X-ActionParams': parameters } = request;
+    const faults = this.faults[actionOf(request)] ?? [];
     const next = faults.findIndex(({ source }) => source === undefined || parameters?.sourceIDs?.includes(source));
     return next < 0 ? undefined : faults.splice(next, 1)[0];
   }
 
   private perform(request: CloudRequest): { status: number; data?: unknown } {
-    const name = request['X-ActionType'] ?? '';
+    const name = actionOf(request);
     const parameters = request['X-ActionParams'] ?? {};
     try {
       const [open, closed] = [OPEN_ACTIONS[name], ACTIONS[name]];
@@ -140,6 +145,10 @@ export class Cloud implements CloudState {
     return account;
   }
 }
+
+/** The older interface has it among the parameters alone. */
+const actionOf = ({ 'X-ActionType': name, 'X-ActionParams': parameters }: CloudRequest): string =>
+  name ?? (parameters?.context === 'ApiActionLightsource' ? parameters.type : undefined) ?? '';
 
 /** Most requests are compressed; those of push messages come as they are. */
 function decode(body: string): CloudRequest | undefined {

@@ -1,3 +1,4 @@
+import type { ApiLightsource } from '@core/model/light-spectrum';
 import type { LogbookMeasurementValue } from '@core/model/logbook-records';
 import type { Cloud, CloudFault } from './cloud';
 import type { Faults, SimulatedDevice, Value } from './device-types';
@@ -46,6 +47,8 @@ interface CloudCommands {
   faults?: Record<string, CloudFault[]>;
   /** What is wrong with the maker's lists of settings, by the names of the files. */
   definitionFaults?: Record<string, DefinitionFault>;
+  /** In place of its own. */
+  lightSources?: readonly ApiLightsource[];
   /** Changes of devices, by their cloud ids. */
   devices?: Record<number, { owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
   /** Of logbooks, by the same ids: how often sensors are read, and entries that another phone has written. */
@@ -60,7 +63,14 @@ export function inspectCloud({ requests, sentCodes, accounts, push }: Cloud): st
 }
 
 export function commandCloud(cloud: Cloud, json: string): void {
-  const { faults = {}, definitionFaults = {}, devices = {}, logbooks = {} }: CloudCommands = JSON.parse(json);
+  const {
+    faults = {},
+    definitionFaults = {},
+    lightSources,
+    devices = {},
+    logbooks = {},
+  }: CloudCommands = JSON.parse(json);
+  if (lightSources) cloud.lightSources = lightSources;
   Object.assign(cloud.faults, faults);
   Object.assign(cloud.definitionFaults, definitionFaults);
   for (const device of cloud.devices) {

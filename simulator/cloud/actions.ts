@@ -1,4 +1,5 @@
 import type { ApiQuarvDevice } from '@core/model/cloud-device';
+import type { ApiLightsource } from '@core/model/light-spectrum';
 import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 import { Account, type CloudDevice, type CodeUse, type Share, type User } from './accounts';
 import type { Enquiry, Logbook } from './logbook';
@@ -8,6 +9,7 @@ import type { PushService } from './push-service';
 export interface Parameters extends Enquiry {
   authAccountName?: string;
   type?: string;
+  context?: string;
   applicationUser?: User;
   passphrasePair?: { passphraseCurrent?: string; passphraseNew?: string };
   code?: string;
@@ -30,6 +32,7 @@ export interface CloudState {
   readonly accounts: Account[];
   readonly devices: CloudDevice[];
   readonly push: PushService;
+  readonly lightSources: readonly ApiLightsource[];
   /** Sends an e-mail with a code. */
   sendCode(userName: string, code: string): void;
 }
@@ -44,6 +47,7 @@ export type Action = (cloud: CloudState, parameters: Parameters, account: Accoun
 
 /** These come without a login. */
 export const OPEN_ACTIONS: Record<string, (cloud: CloudState, parameters: Parameters) => unknown> = {
+  getLightsources: ({ lightSources }) => ({ apiLightsources: lightSources }),
   register: (cloud, { applicationUser }) => {
     const { PasswordHash, ...user } = applicationUser!;
     if (find(cloud, user.UserName)) throw new Refusal(997);

@@ -1,6 +1,7 @@
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { GetDeviceDependentDefs } from '@core/model/codes/lookups';
 import { Family, isLuminaire } from '@core/model/family';
+import { type LightMix, projectOfLuminaire } from '@core/model/light-mix-project';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 import { lightInScene, lightLeft } from './light-effects';
@@ -16,6 +17,8 @@ interface Channel {
   readonly color?: number;
   /** Its light source in the high byte, and what changes its light. */
   readonly mask?: number;
+  /** Lumens, or hundredths of a watt. */
+  readonly power?: number;
 }
 
 const HOUR = 60;
@@ -26,6 +29,8 @@ const FIRST_NAME = 32;
 const [BLUE, WHITE, VIOLET, GREEN] = [0x237d, 0xf7df, 0x5034, 0x0669];
 
 const DIMMABLE = 8;
+const IN_GROUP = 512;
+const WATTS = 0x8000;
 
 const at = (hour: number, percent: number): Slot => [hour * HOUR, percent];
 
@@ -35,7 +40,7 @@ const GROUP = [at(9, 10), at(13, 90), at(21, 0)];
 /** Rain, clouds and thunderstorms darken it; it names no light source. */
 const FOLLOWS_WEATHER = 0xff07;
 
-/** Days of every kind; the other channels are dark. */
+/** Days of every kind; the other channels are dark. Those of the group have light sources that the app knows. */
 const CHANNELS: readonly Channel[] = [
   { props: 104, slots: DAYLIGHT, name: 'Blue', color: BLUE, mask: FOLLOWS_WEATHER },
   {
@@ -48,8 +53,8 @@ const CHANNELS: readonly Channel[] = [
   { props: 72, slots: [at(4, 5), at(7, 0), at(20, 0), at(22, 5)], name: 'Moon', color: BLUE, mask: 19208 },
   { props: 64, slots: [at(12, 100), at(13, 0), at(20, 100), at(6, 0)], name: 'Refugium', color: GREEN },
   { props: 9, name: 'Blue, left', color: BLUE },
-  { props: 568, slots: GROUP, name: 'Violet', color: VIOLET },
-  { props: 568, slots: GROUP, name: 'Cold white', color: WHITE },
+  { props: 568, slots: GROUP, name: 'Violet', color: VIOLET, mask: 19 << 8, power: 1400 },
+  { props: 568, slots: GROUP, name: 'Cold white', color: WHITE, mask: 13 << 8, power: WATTS | 492 },
   { props: 48, slots: [at(7, 100), at(9, 0), at(18, 100)], color: GREEN },
 ];
 const DARK: Channel = { props: 8 };
@@ -58,9 +63,10 @@ const DARK: Channel = { props: 8 };
 export const illumination: Feature = (device) => {
   const places = device.count('ILLUMINATION1_ACTPERCENT');
   if (!places) return;
-  const count = isLuminaire(device) ? places : MOST_CHANNELS;
-  device.set(device.code('GETILLUMINATIONCOUNT'), count);
-  const lamps = [...Array(count).keys()];
+  // A controller has room for more than it was sold with.
+  device.set(device.code('GETILLUMINATIONCOUNT'), isLuminaire(device) ? places : MOST_CHANNELS);
+  const count = () => Number(device.get(device.code('GETILLUMINATIONCOUNT')) ?? places);
+  const lamps = [...Array(places).keys()];
   for (const index of lamps) install(device, index);
   device.set(device.code('MOON_LIGHTCOLOR'), 0x7fff);
 
@@ -84,7 +90,7 @@ export const illumination: Feature = (device) => {
   const scale = isLuminaire(device) ? 10 : 1;
   for (const index of lamps)
     device.define(device.code('ILLUMINATION1_ACTPERCENT', index), () => Math.round(scale * percentOf(index)));
-  const all = () => new Uint8Array(lamps.map((index) => Math.round(percentOf(index))));
+  const all = () => new Uint8Array(lamps.slice(0, count()).map((index) => Math.round(percentOf(index))));
   device.define(device.code('ILLUMINATIONALL_ACTPERCENT'), all);
 
   let seconds = 0;
@@ -115,7 +121,8 @@ const scaleOf = (device: DeviceState) => (device.family === Family.MedrixMini ||
 
 function install(device: DeviceState, index: number): void {
   const isOwn = isLuminaire(device);
-  const { props, slots = [], name = '', color = 0, mask = 255 << 8 } = isOwn ? CHANNELS[0]! : (CHANNELS[index] ?? DARK);
+  const channel = isOwn ? ownChannel(device, index) : (CHANNELS[index] ?? DARK);
+  const { props, slots = [], name = '', color = 0, mask = 255 << 8, power = 1200 } = channel;
   const set = (parameter: Parameter, value: number, offset = 0) => {
     const code = device.code(parameter, index);
     if (code >= 0) device.set(code + offset, value);
@@ -128,12 +135,28 @@ function install(device: DeviceState, index: number): void {
     set('ILLUMINATION1_BRIGHTNESS1', props & DIMMABLE ? percent * scaleOf(device) : percent, 2 * slot);
   });
   set('ILLUMINATION1_SIMULATIONMASK_LIGHTSOURCEID', isOwn ? 7 : mask);
-  set('ILLUMINATION1_RADIATIONPOWER', isOwn ? 0x8000 | 435 : 1200);
-  set('ILLUMINATION1_LIGHTSOURCEID', index + 1);
+  set('ILLUMINATION1_RADIATIONPOWER', power);
+  set('ILLUMINATION1_LIGHTSOURCEID', mask >> 8);
   set('ILLUMINATION1_COLOR', color);
   set('ILLUMINATIONCOLOR1', color);
   const firstName = device.code('DESCRIPTIONS_START');
-  if (firstName >= 0) device.set(firstName + FIRST_NAME + index, name);
+  if (firstName >= 0 && name) device.set(firstName + FIRST_NAME + index, name);
+}
+
+/** The LEDs of a luminaire belong together, and begin with the day that it was made for. */
+function ownChannel(device: DeviceState, index: number): Channel {
+  const project = projectOfLuminaire(Number(device.get(device.code('PRODUCTID'))));
+  const source = project?.LightSources.find(({ AssignedIlluminationChannel: channel }) => channel === index);
+  if (!project || !source) return DARK;
+  const { LightSourceID, BrightnessDefinitionIsWatt, MaxBrightnessLumen, MaxBrightnessWatt } = source;
+  const brightnessOf = (mix: LightMix) =>
+    mix.LightSourceBrightnesses.find((one) => one.LightSourceID === LightSourceID)?.Brightness ?? 0;
+  return {
+    props: IN_GROUP | DIMMABLE,
+    slots: project.LightMixes.map((mix) => [mix.Time, Math.round(brightnessOf(mix) * mix.MasterBrightness)]),
+    mask: LightSourceID << 8,
+    power: BrightnessDefinitionIsWatt ? WATTS | Math.round(100 * MaxBrightnessWatt) : Math.round(MaxBrightnessLumen),
+  };
 }
 
 /** Straight between the points of a day, and across midnight; a period without an end lasts until the first one begins. */

@@ -1,6 +1,9 @@
-import type { Feature, Parameter, Value } from '../device-types';
+import type { DeviceState, Feature, Parameter, Value } from '../device-types';
+import { isLit } from './illumination';
 
 const COLORS = 16;
+/** From here on a byte names a variable channel. */
+const VARIABLE = 128;
 const bytes = (byte: (color: number) => number) => new Uint8Array(Array.from({ length: COLORS }, (_, i) => byte(i)));
 
 const BALANCED = bytes(() => 100);
@@ -30,4 +33,19 @@ export const lightbars: Feature = (device) => {
     const code = device.code(parameter as Parameter);
     if (code >= 0) device.set(code, value);
   }
+  device.report('lightbars', () => ({ controller: litColours(device, ''), bus: litColours(device, 'MXB') }));
 };
+
+/** The colours of a lightbar, counted from 0, whose illumination channels shine. */
+function litColours(device: DeviceState, place: '' | 'MXB'): number[] {
+  const bytes = (parameter: Parameter) => [...((device.get(device.code(parameter)) as Uint8Array | undefined) ?? [])];
+  const [first, short, last] = [
+    bytes(`LIRRALB${place}CHNASSIGNMENT0TO15`),
+    bytes(`LIRRALB${place}CHNASSIGNMENT0`),
+    bytes(`LIRRALB${place}CHNASSIGNMENT16TO19`),
+  ];
+  const channels = [...(first.length ? first : short), ...last];
+  return device.get(device.code(`LIRRALB${place}TYPE`))
+    ? [...channels.keys()].filter((colour) => channels[colour]! < VARIABLE && isLit(device, channels[colour]!))
+    : [];
+}

@@ -1,4 +1,5 @@
 import type { ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
+import type { ApiLightsource } from '@core/model/light-spectrum';
 import type { Readings } from '@core/model/logbook-readings';
 import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 import { WORD_NAMES, type WordName } from './push/message-words';
@@ -161,6 +162,7 @@ interface Answers {
   getMeasurementValuesLogbook: Readings;
   getSourcedetails: LogbookSourceDetails[];
   setSourcedetails: LogbookSourceDetails[];
+  getLightsources: { readonly apiLightsources?: readonly ApiLightsource[] };
 }
 
 export type AnswerTo<A extends Action> = A extends keyof Answers ? Answers[A] : unknown;
@@ -186,7 +188,7 @@ export const LIMITS: Partial<Record<Action, number>> = {
   getAuthentication: 25_000,
   getQuarvDevices: 25_000,
   getSourcedetails: 7500,
-  getLightsources: 5000,
   'ApiActionNotifications.setInstallation': 25_000,
   'ApiActionNotifications.removeInstallation': 25_000,
+  getLightsources: 3750,
 };
