@@ -1,9 +1,10 @@
-import { booleanAttribute, Component, computed, inject, input, linkedSignal, signal } from '@angular/core';
+import { booleanAttribute, Component, computed, inject, Injector, input, linkedSignal, signal } from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { sunny } from 'ionicons/icons';
+import { Alerts } from '@app/services/alerts';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { Row } from './row';
 import { STEP } from './rules';
@@ -19,7 +20,11 @@ addIcons({ sunny });
     @if (!state().hidden()) {
       <div class="row">
         <span class="name">{{ label() | translate }}</span>
-        <span class="figure" [class.quiet]="state().disabled()">{{ text() }}</span>
+        @if (typed()) {
+          <button type="button" class="figure" [disabled]="state().disabled()" (click)="type()">{{ text() }}</button>
+        } @else {
+          <span class="figure" [class.quiet]="state().disabled()">{{ text() }}</span>
+        }
         <span class="unit">{{ unit().text | translate }}</span>
         <ion-range
           [attr.aria-label]="label() | translate"
@@ -50,10 +55,18 @@ addIcons({ sunny });
     }
     ion-range {
       --bar-background: var(--app-track);
-      --bar-background-active: var(--app-accent);
+      --bar-background-active: var(--slider-colour, var(--app-accent));
       flex: 1 0 100%;
       min-height: var(--app-touch);
       padding: 0;
+    }
+    button {
+      min-width: var(--app-touch);
+      min-height: var(--app-touch);
+      padding: 0;
+      background: none;
+      color: var(--app-accent);
+      font-size: inherit;
     }
     ion-icon {
       color: var(--app-soft);
@@ -69,6 +82,12 @@ export class SliderRow extends Row<number | null> {
   /** A brightness: its ends are a dim and a bright sun. */
   readonly light = input(false, { transform: booleanAttribute });
 
+  /** A tap on the number asks for another one, for what a finger doesn't hit. */
+  readonly typed = input(false, { transform: booleanAttribute });
+  /** Writes the value where it isn't shown as a number, as a time. */
+  readonly format = input<(value: number) => string>();
+
+  private readonly injector = inject(Injector);
   private readonly numbers = inject(LocaleNumberPipe);
   protected readonly min = computed(() => this.state().min?.() ?? 0);
   protected readonly max = computed(() => this.state().max?.() ?? 100);
@@ -88,8 +107,22 @@ export class SliderRow extends Row<number | null> {
     if (typeof value === 'number') this.state().controlValue.set(tidy(value));
   }
 
+  protected async type(): Promise<void> {
+    const texts = this.injector.get(TranslateService);
+    const typed = await this.injector.get(Alerts).askNumber({
+      header: texts.instant(this.label()),
+      message: texts.instant('SHARED.OUT_OF_LIMITS', { min: this.min(), max: this.max() }),
+      value: this.state().value() ?? undefined,
+      min: this.min(),
+      max: this.max(),
+    });
+    if (typed !== undefined) this.edit(Math.round(typed / this.step()) * this.step());
+  }
+
   private shown(value: number | null): string {
     if (value === null) return '---';
+    const format = this.format();
+    if (format) return format(value);
     return this.numbers.transform(toShown(value, this.unit()), this.unit().decimals ?? '1.0-6');
   }
 }

@@ -10,6 +10,8 @@ import { pageNamed } from './page';
 const ADDRESSES: Record<string, string> = {
   '#kbHome': 'URLS.KNOWLEDGEBASE.HOME',
   '#kbEspModuleUpdate': 'URLS.KNOWLEDGEBASE.ESP_MODULE_UPDATE',
+  '#kbExpansionCards': 'URLS.KNOWLEDGEBASE.ARTICLE_EXPANSION_CARD_INSTALLATION',
+  '#kbControlKq7': 'URLS.KNOWLEDGEBASE.ARTICLE_CONTROL_KQ7_VIA_MD',
   '#ticketSystem': 'URLS.TICKET_SYSTEM',
 };
 
