@@ -3,6 +3,8 @@ import { finger } from './finger';
 
 /** Of the first channel the third time of its day; its brightness follows. */
 const THIRD = 366;
+/** A luminaire's channels share their day until they are taken out of their group. */
+const OWN_DAY = { 357: 6 * 16 + 8, 362: 480, 364: 540, 366: 720, 367: 800, 368: 960, 370: 1170, 372: 1200 };
 
 for (const [model, scale] of [
   ['medrix4', 1],
@@ -10,6 +12,7 @@ for (const [model, scale] of [
 ] as const)
   test(`what a finger moves on the curve of a ${model} is what its lamp gets`, async ({ page, connect }) => {
     const device = await connect(model);
+    if (model === 'kq8') await device.tell({ set: OWN_DAY });
     await page.evaluate(() => remote.show('features/illumination', 'IlluminationPage'));
     await shown(page)
       .getByRole('button', { name: /Illumination 1\b/ })

@@ -125,6 +125,7 @@ function simulation(device: QuarvDevice): Row {
     const flags = { rainyDays: 0, darkenedByClouds: 1, darkenedByThunderstorm: 2 };
     return {
       ...place,
+      overview: true,
       ...packed<IlluminationChannelPara>(
         { ...flags, dependsOnMoonPhase: 3, seasonalLighting: 4, LightSourceID: [8, 8] },
         'cleared',

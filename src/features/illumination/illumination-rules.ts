@@ -27,7 +27,7 @@ export const channelRules = (device: QuarvDevice, limits: IlluminationLimits, is
 
     const own = [row.IsCopyFrom, row.Dimmable];
     editableIf(row, ({ BelongsToMultichannel }) => !BelongsToMultichannel, own);
-    editableIf(row, () => isController(device), [row.RadiationPower, row.RadiationIsmWperW]);
+    editableIf(row, () => isController(device), [row.RadiationPower, row.RadiationIsmWperW, row.LightSourceID]);
     shownIf(row, () => isController(device), [
       row.Dimmable,
       row.TempDepLightRed,

@@ -146,13 +146,16 @@ it('finds all channels of a small controller, whose brightness travels in tenths
   expect((await read(16)).operationHourMeter).toBe(1.5);
 });
 
-it.each(['KQ7', 'KQ8'] as const)('dims the LEDs of a %s, whatever their properties say', async (model) => {
+it.each([
+  ['KQ7', { LightSourceID: 10, RadiationPower: 181, RadiationIsmWperW: false }],
+  ['KQ8', { LightSourceID: 56, RadiationPower: 4.98, RadiationIsmWperW: true }],
+] as const)('dims the LEDs of a %s, whatever their properties say', async (model, light) => {
   const { read, save, simulated } = await connected(model);
   simulated.set(PROPS, 6 * 16);
   const channel = await read(0);
-  expect(channel).toMatchObject({ LightSourceID: 1, RadiationPower: 4.35, BurnInDuration: null });
+  expect(channel).toMatchObject({ ...light, BurnInDuration: null });
   expect(channel.description).toMatch(/^MAINTENANCE\.LIRRA_COLORS\.COLOR\d/);
-  expect(channel.IlluminationTimes[2]).toEqual({ time: 720, brightness: 80 });
+  expect(channel.IlluminationTimes[2]).toEqual({ time: 480, brightness: 100 });
   expect(await save(channel, { IlluminationTimes: [{ time: 5, brightness: 37.3 }] })).toEqual([
     [DAY, 5],
     [DAY + 1, 373],
@@ -165,8 +168,8 @@ it.each(['KQ7', 'KQ8'] as const)('dims the LEDs of a %s, whatever their properti
 it.each([
   ['Medrix4', 753, 60],
   ['MedrixMini', 118, 60],
-  ['KQ7', 123, 60],
-  ['KQ8', 205, 60],
+  ['KQ7', 123, 100],
+  ['KQ8', 205, 100],
 ] as const)('follows the brightness of a %s %i', async (model, firmwareVersion, percent) => {
   const { provider, simulated, wait, read } = await connected(model, { firmwareVersion });
   simulated.set(TIME, 10.5 * 60);

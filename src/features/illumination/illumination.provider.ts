@@ -57,7 +57,7 @@ class Illumination extends DeviceResources<IlluminationChannelPara> {
 }
 
 /** For other features that try lamps out. */
-export { manualIllumination } from './light-tests';
+export { dayTest, manualIllumination } from './light-tests';
 
 export const illuminationOf = (device: QuarvDevice) => new Illumination(device);
 

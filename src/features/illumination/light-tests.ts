@@ -1,4 +1,5 @@
 import type { HeldCommand } from '@app/feature/held-command';
+import type { CodeSelect } from '@core/link/code-data-pair';
 import { ScaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { Family } from '@core/model/family';
@@ -29,25 +30,37 @@ export interface Level {
 }
 
 /** Lets all channels shine exactly so; those that aren't named go dark. */
-export function manualIllumination(device: QuarvDevice, levels: () => readonly Level[]): HeldCommand {
-  const [mode, all] = (['OPMODE', 'ILLUMINATIONALL_ACTPROMILLE'] as const).map((code) =>
-    codeOfParameter(device.family, code),
-  ) as [number, number];
+export const manualIllumination = (device: QuarvDevice, levels: () => readonly Level[]): HeldCommand =>
+  inMode(device, PRODUCT_IDS.OPMODE_MANUILLUMINATION, () => ({
+    code: codeOfParameter(device.family, 'ILLUMINATIONALL_ACTPROMILLE'),
+    bytesData: bytesOf(levels(), device.m_IlluminationCount),
+  }));
+
+/** Lets the lamps shine as their day has it at another time, in minutes after midnight. Without one they stay as they are. */
+export function dayTest(device: QuarvDevice, time: () => number | undefined): HeldCommand {
+  const code = codeOfParameter(device.family, 'LIGHTSCENETESTTIME');
+  const test = inMode(device, PRODUCT_IDS.OPMODE_LIGHTSCENETEST, () => ({ code, data: time() }));
+  return { ...test, run: defer(() => (time() === undefined ? of(true) : test.run)) };
+}
+
+/** Keeps the device in a mode, and tells it what to show there whenever that changes. */
+function inMode(device: QuarvDevice, mode: number, content: () => CodeSelect): HeldCommand {
+  const code = codeOfParameter(device.family, 'OPMODE');
   /** What the device was told last. */
   let shown = '';
   return {
     run: defer(() => {
-      const bytesData = bytesOf(levels(), device.m_IlluminationCount);
-      const isNew = `${bytesData}` !== shown;
-      return device.command(mode, PRODUCT_IDS.OPMODE_MANUILLUMINATION, 'repeat').pipe(
-        switchMap(() => (isNew ? device.save([{ code: all, bytesData }]) : of(true))),
-        tap(() => (shown = `${bytesData}`)),
+      const select = content();
+      const text = JSON.stringify(select);
+      return device.command(code, mode, 'repeat').pipe(
+        switchMap(() => (text === shown ? of(true) : device.save([select]))),
+        tap(() => (shown = text)),
       );
     }),
     every: RENEWAL,
     stop: defer(() => {
       shown = '';
-      return device.command(mode, PRODUCT_IDS.OPMODE_NORMAL, 'stop');
+      return device.command(code, PRODUCT_IDS.OPMODE_NORMAL, 'stop');
     }),
   };
 }

@@ -6,7 +6,7 @@ import {
   FormatChannels,
   ReadIlluminationChannels,
   WriteIlluminationChannels,
-} from './multichannel-group';
+} from './multichannel.provider';
 
 /** The properties of the first channels of the controller's first two banks. */
 const [FIRST, SECOND] = [357, 1357];
@@ -24,7 +24,7 @@ it('gives who joins the times of the group, also before all others, and takes ou
   const { device, simulated, outcome, group } = await connected();
   expect(indexes(group)).toEqual([5, 6]);
   // Two periods, whose brightness means nothing.
-  const joined = await outcome(AddIlluminationChannel(device, group, 3));
+  const joined = await outcome(AddIlluminationChannel(device, () => group, 3));
   expect(indexes(joined)).toEqual([3, 5, 6]);
   expect(
     joined.map(({ IlluminationTimes }) => IlluminationTimes.map(({ time, brightness }) => [time, brightness])),
@@ -53,7 +53,7 @@ it('gives who joins the times of the group, also before all others, and takes ou
 it('takes the times of the first who joins, and those of the first member for all', async () => {
   const { device, outcome, group } = await connected();
   const [first, second] = group;
-  const first0 = await outcome(AddIlluminationChannel(device, [], 0));
+  const first0 = await outcome(AddIlluminationChannel(device, () => [], 0));
   expect(first0[0]!.IlluminationTimes).toHaveLength(6);
   const shorter = { ...second!, IlluminationTimes: second!.IlluminationTimes.slice(0, 1) };
   expect(FormatChannels([first!, shorter])[1]!.IlluminationTimes).toEqual([

@@ -1,7 +1,8 @@
 import { all } from '@app/feature/bound-rows';
 import { changedFields } from '@app/forms/changed-fields';
+import { NotReadError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { concat, last, map, type Observable, switchMap } from 'rxjs';
+import { concat, defer, last, map, type Observable, switchMap } from 'rxjs';
 import type { IlluminationChannelPara } from './illumination-model';
 import { entriesOf } from './illumination-times';
 import { illuminationOf } from './illumination.provider';
@@ -9,7 +10,8 @@ import { illuminationOf } from './illumination.provider';
 // Channels that belong together mix one colour of light: they have the same times, and each its own brightness at them. The device
 // only keeps for each channel whether it is one of them.
 
-type Group = readonly IlluminationChannelPara[];
+export type { IlluminationChannelPara };
+export type Group = readonly IlluminationChannelPara[];
 
 export const MULTICHANNELSETUP_MAXALLOWEDCHANNELS = 16;
 
@@ -23,17 +25,27 @@ export function ReadIlluminationChannels(device: QuarvDevice): Observable<Group>
   );
 }
 
-/** Adds a channel, which takes the times of the group, unless that has none. */
-export const AddIlluminationChannel = (device: QuarvDevice, group: Group, resourceIndex: number): Observable<Group> =>
-  illuminationOf(device)
-    .read({ resourceIndex }, 'all')
-    .pipe(
-      map((channel) => {
-        const times = timesOf(group[0]);
-        const members = [...group, channel].sort((one, other) => one.resourceIndex - other.resourceIndex);
-        return FormatChannels(members, times.length ? times : timesOf(channel));
-      }),
-    );
+/** Adds a channel to the group, as that is once the channel is read. It takes the times of the group, unless that has none. */
+export const AddIlluminationChannel = (
+  device: QuarvDevice,
+  group: () => Group,
+  resourceIndex: number,
+): Observable<Group> =>
+  readChannel(device, resourceIndex).pipe(
+    map((channel) => {
+      const times = timesOf(group()[0]);
+      const others = group().filter((one) => one.resourceIndex !== resourceIndex);
+      const members = [...others, channel].sort((one, other) => one.resourceIndex - other.resourceIndex);
+      return FormatChannels(members, times.length ? times : timesOf(channel));
+    }),
+  );
+
+/** One channel as the device has it now. Behind the last one lie codes of something else. */
+export const readChannel = (device: QuarvDevice, resourceIndex: number): Observable<IlluminationChannelPara> =>
+  defer(() => {
+    if (resourceIndex >= device.m_IlluminationCount) throw new NotReadError(`illumination ${resourceIndex + 1}`);
+    return illuminationOf(device).read({ resourceIndex }, 'all', 'fresh');
+  });
 
 /** Gives all members the times of the first one. A brightness that a channel has stays at its place. */
 export const FormatChannels = (group: Group, times = timesOf(group[0])): Group =>

@@ -20,6 +20,9 @@ export const DebugPwmPage = page('debug-pwm', () => import('./pages/debug-pwm').
 export const IlluminationTimeModal = page('illumination-time-modal', () =>
   import('./modals/illumination-time-modal').then((m) => m.IlluminationTimeModal),
 );
+export const LightsourceSpectrumModal = page('lightsource-spectrum-modal', () =>
+  import('./modals/lightsource-spectrum-modal').then((m) => m.LightsourceSpectrumModal),
+);
 export const IlluminationShiftModal = page('illumination-shift-modal', () =>
   import('./modals/illumination-shift-modal').then((m) => m.IlluminationShiftModal),
 );

@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { TranslatePipe } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Held } from '@app/feature/held';
 import {
   ColorRow,
@@ -17,7 +18,6 @@ import {
   TimeRow,
   timeText,
   ToggleRow,
-  ValueRow,
   WriteAccess,
   WritePermissionRequired,
 } from '@app/forms';
@@ -31,8 +31,9 @@ import { isController, isLuminaire } from '@core/model/family';
 import { IlluminationGauge } from '../illumination-gauge';
 import { IlluminationTabsProvider } from '../illumination-tabs.provider';
 import { shifted } from '../illumination-times';
+import { getLightsourceShortNameKey, lightSources } from '../light-sources.provider';
 import { moonColorTest } from '../light-tests';
-import { IlluminationShiftModal } from '../pages';
+import { IlluminationShiftModal, LightsourceSpectrumModal } from '../pages';
 
 const COLUMNS = 'ILLUMINATION.VIEW_DETAILS.TABLE_ILLUMINATION_TIMES';
 const UNIT = 'ILLUMINATION.VIEW_DETAILS.RADIATION_POWER_UNIT';
@@ -52,6 +53,7 @@ const PRESETS = '#206eea #0625a0 #f2fbfc #ff2911 #00ce4b #ce1400 #f2d815 #fafaf0
     HoursRow,
     IlluminationGauge,
     IonButton,
+    IonIcon,
     IonItem,
     IonToggle,
     NumberRow,
@@ -65,7 +67,6 @@ const PRESETS = '#206eea #0625a0 #f2fbfc #ff2911 #00ce4b #ce1400 #f2d815 #fafaf0
     ToggleRow,
     TranslatePipe,
     TriangleColorPickerComponent,
-    ValueRow,
     WritePermissionRequired,
   ],
   providers: [LocaleDateFormatPipe],
@@ -96,6 +97,7 @@ export class IlluminationDetails {
   private readonly modals = inject(Modals);
   private readonly navigation = inject(Navigation);
   private readonly times = inject(LocaleDateFormatPipe);
+  private readonly translate = inject(TranslateService);
   private readonly numbers = inject(LocaleNumberPipe);
 
   protected readonly isController = isController(this.tabs.device);
@@ -134,9 +136,16 @@ export class IlluminationDetails {
   protected readonly powerUnit = computed(() =>
     this.channel().RadiationIsmWperW ? { text: `${UNIT}2`, decimals: 2 } : `${UNIT}1`,
   );
-  protected readonly lightSource = computed(() => {
-    const { LightSourceID } = this.channel();
-    return LightSourceID === NO_LIGHT_SOURCE ? null : LightSourceID;
+  private readonly known = lightSources();
+  protected readonly lightSource = computed(() => this.known().find(({ ID }) => ID === this.channel().LightSourceID));
+  protected readonly lightSources = computed(() => {
+    const { LightSourceID: value } = this.channel();
+    const choices = this.known().map(({ ID, name }) => {
+      const key = getLightsourceShortNameKey(this.known(), ID);
+      return { value: ID, text: key ? `${name} (${this.translate.instant(key)})` : name };
+    });
+    const isUnknown = value !== NO_LIGHT_SOURCE && !this.lightSource();
+    return [{ value: NO_LIGHT_SOURCE, text: '---' }, ...(isUnknown ? [{ value, text: `${value}` }] : []), ...choices];
   });
 
   protected readonly testMoonlight = () => moonColorTest(this.tabs.device, () => this.channel().MoonColorWord ?? 0);
@@ -152,6 +161,10 @@ export class IlluminationDetails {
     this.form.RadiationPower().controlValue.set(isWatts ? power / 100 : Math.round(power * 100));
     return Promise.resolve(true);
   };
+
+  protected showSpectrum(): void {
+    void this.modals.open(LightsourceSpectrumModal, { lightSource: this.lightSource() });
+  }
 
   protected goToMultichannelSetupPage(): void {
     if (this.multichannelSetup) void this.navigation.push(this.multichannelSetup);
