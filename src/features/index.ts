@@ -14,6 +14,7 @@ export * as general from './general';
 export * as illumination from './illumination';
 export * as levelControl from './level-control';
 export * as lightEffects from './light-effects';
+export * as lightComposition from './light-composition';
 export * as lightbar from './lightbar';
 export * as maintenance from './maintenance';
 export * as network from './network';

@@ -1,7 +1,9 @@
 import { Component, signal } from '@angular/core';
 import { type Curve, DayChart, type EntryTime } from '@app/widgets/day-chart';
 import type { CurveEntry } from '@app/widgets/day-curve';
+import { SpectrumChart } from '@app/widgets/spectrum-chart';
 import { TriangleColorPickerComponent } from '@app/widgets/triangle-color-picker';
+import { lightOf } from '@core/model/light-spectrum';
 
 const HOUR = 60;
 const YELLOW = '#f4df42';
@@ -18,7 +20,7 @@ const withEntry = ({ entries, ...curve }: Curve, index: number, entry?: CurveEnt
 /** What a finger edits, each as one of its users has it. */
 @Component({
   selector: 'app-charts-showcase',
-  imports: [DayChart, TriangleColorPickerComponent],
+  imports: [DayChart, SpectrumChart, TriangleColorPickerComponent],
   template: `
     <div class="group-head"><h2>Dimmed light</h2></div>
     <app-day-chart
@@ -65,6 +67,9 @@ const withEntry = ({ entries, ...curve }: Curve, index: number, entry?: CurveEnt
       [mark]="14.5 * 60"
       (moved)="mix.set(withEntry(mix(), $event.index, $event.entry))"
     />
+
+    <div class="group-head"><h2>The light of a mix</h2></div>
+    <app-spectrum-chart [mix]="leds" />
 
     <div class="group-head"><h2>Moonlight</h2></div>
     <div class="moons">
@@ -133,6 +138,11 @@ export class ChartsShowcase {
     ],
   });
 
+  protected readonly leds = [450, 530, 620].map((peak) => ({
+    light: lightOf([-40, 0, 40].map((distance) => ({ x: peak + distance, y: distance ? 0 : 1 }))),
+    watts: 1,
+    brightness: 60,
+  }));
   protected readonly moon = signal(19208);
 
   protected readonly ramp: Curve = { name: 'Light', colour: YELLOW, entries: [point(9862, 50), point(9904, 100)] };

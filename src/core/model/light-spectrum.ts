@@ -179,32 +179,35 @@ function temperatureAt(u: number, v: number): number {
   return 1 / (from + (before / (before - after)) * (to - from));
 }
 
-const SMOOTHING = [1, 2, 4, 8, 4, 2, 1];
-const PASSES = 25;
-/** Every 2 nm. */
+/** Smooths a curve: what is left of each half nanometre at those around it, after 25 passes over its neighbours. */
+const SMOOTHING = Array.from({ length: 25 }).reduce<readonly number[]>(
+  (weights) =>
+    Array.from({ length: weights.length + 6 }, (_, i) =>
+      [1, 2, 4, 8, 4, 2, 1].reduce((sum, weight, k) => sum + (weight / 22) * (weights[i - k] ?? 0), 0),
+    ),
+  [1],
+);
+const REACH = (SMOOTHING.length - 1) / 2;
+/** A point every 2 nm. */
 const DRAWN = 4;
 
 /** The spectrum of a mix as a chart draws it: from the first to the last visible wavelength, the strongest at 1. */
 export function spectrumOf(parts: readonly LightPart[]): readonly number[] {
-  let curve = new Float64Array(PLACES);
+  const curve = new Float64Array(PLACES);
   for (const { light, watts, brightness } of parts)
     if (watts * brightness) light.curve.forEach((power, i) => (curve[i]! += power * watts * brightness));
-  for (let pass = 0; pass < PASSES; pass++) curve = smoothed(curve);
-  const highest = Math.max(...curve) || 1;
-  return Array.from(curve.filter((_, i) => i % DRAWN === 0)).map((power) => power / highest);
-}
-
-function smoothed(curve: Float64Array<ArrayBuffer>): Float64Array<ArrayBuffer> {
-  return curve.map((_, i) => {
+  const drawn = Array.from({ length: (PLACES - 1) / DRAWN + 1 }, (_, point) => {
     let [sum, weights] = [0, 0];
-    for (let k = 0; k < SMOOTHING.length; k++) {
-      const power = curve[i + k - 3];
-      if (power === undefined) continue;
-      sum += power * SMOOTHING[k]!;
-      weights += SMOOTHING[k]!;
-    }
+    SMOOTHING.forEach((weight, k) => {
+      const power = curve[point * DRAWN + k - REACH];
+      if (power === undefined) return;
+      sum += power * weight;
+      weights += weight;
+    });
     return sum / weights;
   });
+  const highest = Math.max(...drawn) || 1;
+  return drawn.map((power) => power / highest);
 }
 
 /** In which colour people see a wavelength; transparent where they see nothing. */

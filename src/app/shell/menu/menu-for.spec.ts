@@ -32,6 +32,7 @@ it('offers each device the screens that it has', () => {
   expect(pages(Family.KQ8, 118, 205)).toEqual([
     'dashboard',
     'illumination',
+    'multichannel-setup-tabs',
     'simulation',
     'thunderstorm-tabs',
     'lightscenes',

@@ -32,6 +32,7 @@ export const MENU_ITEMS: readonly MenuItem[] = [
     title: 'APP.MENUITEM_ILLUMINATION',
     children: [
       { title: 'ILLUMINATION.TITLE', page: 'illumination', showWhen: LIGHTS },
+      { title: 'MULTICHANNEL_SETUP.TITLE', page: 'multichannel-setup-tabs', showWhen: LIGHTS },
       { title: 'VARIABLE_ILLUMINATION.TITLE', page: 'variable-illumination', showWhen: CONTROLLERS },
       { title: 'SIMULATION.TITLE', page: 'simulation', showWhen: LIGHTS },
       { title: 'THUNDERSTORM.TITLE', page: 'thunderstorm-tabs', showWhen: LIGHTS },

@@ -1,0 +1,172 @@
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
+import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { type FieldTree, schema } from '@angular/forms/signals';
+import { TranslateService } from '@ngx-translate/core';
+import type { Resource } from '@app/feature/bound-rows';
+import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import type { Resources } from '@app/feature/device-resources';
+import { DeviceTasks } from '@app/feature/device-tasks';
+import { ResourceLists } from '@app/feature/resource-lists';
+import { Modals } from '@app/navigation/modals';
+import { DEVICE } from '@app/services/current-device';
+import { OverlaysProvider } from '@app/services/overlays';
+import type { LightMixProject } from '@core/model/light-mix-project';
+import { supports } from '@core/model/limits/supports';
+import { getValidationParas } from '@core/model/limits/validation-paras';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import { getLightsourceShortNameKey, lightSources } from '@features/illumination/light-sources.provider';
+import {
+  AddIlluminationChannel,
+  FormatChannels,
+  type Group,
+  MULTICHANNELSETUP_MAXALLOWEDCHANNELS,
+  ReadIlluminationChannels,
+  WriteIlluminationChannels,
+} from '@features/illumination/multichannel.provider';
+import { catchError, EMPTY, finalize, map, type Observable, of } from 'rxjs';
+import { applyProject } from './apply-project';
+import { type GroupPoint, hasOverlap, pointsOf, withPoints } from './group-day';
+import { type Lamp, lampsOf } from './group-light';
+import { MultichannelSetupTimeModal } from './pages';
+
+/** The channels that mix one light. */
+export interface MultichannelGroup extends Resource {
+  /** As the device has them. */
+  readonly asRead: Group;
+  /** With the times that they have in common. */
+  readonly members: Group;
+}
+
+/** A channel as the screens show it. */
+export interface GroupChannel {
+  readonly resourceIndex: number;
+  readonly name: string;
+  /** Where the light of all channels is known. */
+  readonly lamp?: Lamp;
+}
+
+const groupOf = (device: QuarvDevice): Resources<MultichannelGroup> => ({
+  empty: { resourceIndex: 0, asRead: [], members: [] },
+  installed: () => of([{ resourceIndex: 0 }]),
+  read: () =>
+    ReadIlluminationChannels(device).pipe(
+      map((asRead) => ({ resourceIndex: 0, asRead, members: FormatChannels(asRead) })),
+    ),
+  write: ({ asRead }, { members = asRead }) => WriteIlluminationChannels(device, members, asRead),
+  follow: () => EMPTY,
+});
+
+const NOON = 12 * 60;
+
+/** The group that the chart tab and the settings tab edit. Each hands over its own form, which gets the mark of the change. */
+@Injectable()
+export class MultichannelSetupTabsProvider extends DeviceRecordEditor<MultichannelGroup> {
+  readonly device = inject(DEVICE);
+  private readonly deviceTasks = inject(DeviceTasks);
+  private readonly overlays = inject(OverlaysProvider);
+  private readonly modals = inject(Modals);
+  private readonly translate = inject(TranslateService);
+
+  readonly chart = this.formFor(schema(() => undefined));
+  readonly details = this.formFor(schema(() => undefined));
+
+  readonly points = computed(() => pointsOf(this.copy().members));
+  readonly isFull = computed(
+    () => this.points().length >= getValidationParas(this.device).illumination.illuminationPointsCount,
+  );
+  /** A point is being edited, and perhaps shown on the lamp: nothing else may be shown there meanwhile. */
+  readonly isEditing = signal(false);
+
+  /** Come when they are there: without internet nobody waits for them. */
+  readonly lightSources = lightSources();
+  readonly lamps = computed(() =>
+    supports(this.device, 'multichannelSetup', 'spectraMinFirmware')
+      ? lampsOf(this.copy().members, this.lightSources())
+      : undefined,
+  );
+
+  private readonly listed = toSignal(
+    inject(ResourceLists)
+      .of(this.device, 'illumination')
+      .pipe(catchError(() => of([]))),
+  );
+  /** What people call each channel of the device. */
+  readonly names = computed(() =>
+    Array.from({ length: this.device.m_IlluminationCount }, (_, index) => {
+      const { description = '' } = this.listed()?.[index] ?? {};
+      return description || `${this.translate.instant('ILLUMINATION.ILLUMINATION')} ${index + 1}`;
+    }),
+  );
+  readonly channels = computed(() =>
+    this.copy().members.map(({ resourceIndex, LightSourceID }, member): GroupChannel => {
+      const lamp = this.lamps()?.[member];
+      const colour = lamp && getLightsourceShortNameKey(this.lightSources(), LightSourceID);
+      return {
+        resourceIndex,
+        name: colour ? this.translate.instant(colour) : this.names()[resourceIndex]!,
+        lamp,
+      };
+    }),
+  );
+
+  constructor() {
+    super(groupOf(inject(DEVICE)));
+  }
+
+  setPoints(tab: FieldTree<MultichannelGroup>, points: readonly GroupPoint[]): void {
+    tab.members().controlValue.set(withPoints(this.copy().members, points));
+  }
+
+  /** Asks for the light at a time, in place of the point at this place, or to add one: then it may be proposed. */
+  async editTime(tab: FieldTree<MultichannelGroup>, place?: number, proposed?: GroupPoint): Promise<void> {
+    const channels = this.channels();
+    if (!channels.length) return;
+    const before = this.points();
+    const isNew = place === undefined;
+    const point = (isNew ? proposed : before[place]) ?? { time: NOON, levels: channels.map(() => 0) };
+    this.isEditing.set(true);
+    const changed = await this.modals
+      .open(MultichannelSetupTimeModal, { channels, point, isNew })
+      .finally(() => this.isEditing.set(false));
+    if (!changed) return;
+    const points = before.toSpliced(place ?? before.length, isNew ? 0 : 1, ...changed);
+    // What the device held before may overlap already: it can only be put right bit by bit.
+    if (changed.length && hasOverlap(points) && !hasOverlap(before)) this.overlays.timesOverlapAlert(true);
+    else this.setPoints(tab, points);
+  }
+
+  /** Takes a channel into the group, or out of it. */
+  setMember(resourceIndex: number, isMember: boolean): void {
+    const { members } = this.copy();
+    if (isMember === members.some((channel) => channel.resourceIndex === resourceIndex)) return;
+    if (isMember && members.length >= MULTICHANNELSETUP_MAXALLOWEDCHANNELS) return this.tellTooMany();
+    const changed: Observable<Group> = isMember
+      ? AddIlluminationChannel(this.device, () => this.copy().members, resourceIndex).pipe(this.deviceTasks.reading())
+      : of(members.filter((channel) => channel.resourceIndex !== resourceIndex));
+    changed
+      .pipe(takeUntilDestroyed(this.injector.get(DestroyRef)))
+      .subscribe((members) => this.details.members().controlValue.set(members));
+  }
+
+  /** Gives the device the light sources and the day of a lamp. They take the place of the whole group. */
+  saveLCPSettings(project: LightMixProject): void {
+    const channels = new Set(project.LightSources.map((source) => source.AssignedIlluminationChannel));
+    if (channels.size > MULTICHANNELSETUP_MAXALLOWEDCHANNELS) return this.tellTooMany();
+    applyProject(this.device, project)
+      .pipe(
+        this.deviceTasks.saving(),
+        // Also after a failure: a part may have been taken.
+        finalize(() => this.ReadPage()),
+      )
+      .subscribe();
+  }
+
+  override WritePage(): void {
+    if (hasOverlap(this.points())) this.overlays.timesOverlapAlert();
+    else super.WritePage();
+  }
+
+  private tellTooMany(): void {
+    this.overlays.toast(this.translate.instant('MULTICHANNEL_SETUP.VIEW_DETAILS.TOAST_MAX_CHANNELS'));
+  }
+}
