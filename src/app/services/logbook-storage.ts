@@ -54,7 +54,8 @@ export class LogbookStorage {
       const upToDate = { ...rest, ID, LastModified: new Float64Array(ID.length).fill(requested - MARGIN) };
       const before = readingsWithin(known, { from: 0, to: period.from - 1 });
       const after = readingsWithin(known, { from: period.to + 1, to: Infinity });
-      const all = joined([before, upToDate, after]);
+      // Those of `known` may have changed since.
+      const all = joined([before, upToDate, after], new Map(upToDate.others));
       const records = monthsOf(period).map((month) => [`${key}${month.name}`, readingsWithin(all, month)]);
       // Without room for them the entries are fetched anew the next time.
       await this.store.setAll(Object.fromEntries(records)).catch(warn);

@@ -53,6 +53,7 @@ export function placeOf(times: Float64Array, time: number): number {
 
 export function readingsWithin(readings: Readings, { from, to }: Period): Readings {
   const [first, end] = [placeOf(readings.Timestamp, from), placeOf(readings.Timestamp, to + 1)];
+  if (end - first === readings.ID.length) return readings;
   return withColumns(readings, (column) => column.slice(first, end));
 }
 
@@ -73,6 +74,8 @@ export function joined(
   parts: readonly Readings[],
   others = new Map(parts.flatMap((part) => [...part.others])),
 ): Readings {
+  const filled = parts.filter(({ ID }) => ID.length);
+  if (filled.length === 1) return { ...filled[0]!, others };
   const column = (name: Column) => {
     const whole = new Float64Array(parts.reduce((length, part) => length + part[name].length, 0));
     let place = 0;

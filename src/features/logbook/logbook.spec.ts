@@ -11,6 +11,7 @@ import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
 import { Family } from '@core/model/family';
 import { DeviceTime } from '@core/model/device-time';
+import { readingsOf } from '@core/model/logbook-readings';
 import { RecordStore } from '@platform/record-store';
 import { Cloud, encipher } from '@simulator/cloud';
 import type { SimulatedDevice } from '@simulator/device-types';
@@ -238,6 +239,18 @@ const lastDays = (days: number) => {
   const to = Math.floor(Date.now() / 1000);
   return { from: to - days * 86_400, to };
 };
+
+it('stores the comment that another phone has changed', async () => {
+  const { storage } = await phone();
+  const source = { cloudId: CLOUD_ID, utcOffset: BERLIN, source: DIARY + 100 };
+  const now = Date.now() / 1000;
+  const period = DeviceTime.days({ from: now, to: now }, BERLIN);
+  for (const Comment of ['new pump', 'new filter']) {
+    const entry = { ID: 1, SourceID: source.source, Timestamp: now, Details: 0, Comment };
+    await storage.updateData(source, period, readingsOf([entry]), now);
+  }
+  expect((await storage.getData(source, period)).others.get(1)).toEqual({ Comment: 'new filter' });
+});
 
 it('shows a correction that the cloud has, also before it has told it again', async () => {
   const { recorded, sensorCategories } = (await phone()).tabs;
