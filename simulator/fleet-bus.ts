@@ -12,6 +12,8 @@ export const POWER_BAR: BusDevice = {
   specialCodes: { 10: 0, 11: 0 },
 };
 
+export const TOUCH_DISPLAY: BusDevice = { serialNumber: 12057001, address: 268, type: 6, firmwareVersion: 105 };
+
 /** What hangs on the bus of the first controller, in the order in which it was assigned. */
 export const ON_BUS: readonly BusDevice[] = [
   // An expansion box with a temperature and a redox sensor, and a bit that the app doesn't know.
@@ -52,6 +54,7 @@ export const ON_BUS: readonly BusDevice[] = [
   ...ANALYSERS,
   // A module that sends text messages.
   { serialNumber: 12067001, address: 267, type: 4, firmwareVersion: 301 },
+  TOUCH_DISPLAY,
 ];
 
 /** Found on that bus, and not in use yet: a new power bar and a second controller. */

@@ -9,7 +9,7 @@ import type { DeviceOptions, SimulatedDevice } from './device-types';
 import * as features from './features';
 import { busDevices } from './features/bus-devices';
 import { newDevice } from './new-device';
-import { ANALYSERS, NEW_ON_BUS, ON_BUS, POWER_BAR } from './fleet-bus';
+import { ANALYSERS, NEW_ON_BUS, ON_BUS, POWER_BAR, TOUCH_DISPLAY } from './fleet-bus';
 import { answersDefinition } from './parameter-definitions';
 import { Phone } from './phone';
 import { type Relay, startRelay } from './relay';
@@ -43,7 +43,7 @@ const DEVICES: FleetDevice[] = [
     productId: PRODUCT_IDS.PRODUCTID_MEDRIX_3_V3,
     model: CONSTANTS.DEVICEMODEL_MEDRIX3,
     firmwareVersion: 650,
-    features: [busDevices([...ANALYSERS, POWER_BAR])],
+    features: [busDevices([...ANALYSERS, POWER_BAR, TOUCH_DISPLAY])],
     isWired: true,
   },
   {

@@ -2,6 +2,7 @@ import { BootLoader, type Flash, isRunning } from '../boot-loader';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { pumpController } from '../pump-controller';
 import { smsModule } from '../sms-module';
+import { touchDisplay } from '../touch-display';
 
 /** A device on the device bus of a controller or doser, by what its master tells and passes on. */
 export interface BusDevice {
@@ -38,6 +39,7 @@ interface Trouble {
 const DOINGS: Readonly<Record<number, (device: BusDevice, master: DeviceState) => void>> = {
   4: smsModule,
   5: pumpController,
+  6: touchDisplay,
 };
 
 const CODE_DURATION = 500;

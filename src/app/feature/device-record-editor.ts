@@ -257,7 +257,7 @@ export abstract class DeviceRecordEditor<R extends Resource> extends DeviceRecor
   }
 
   /** For the bar of such a page. */
-  stateOf(form: FieldTree<R>): Pick<Segment, 'changed' | 'blocked'> {
+  stateOf(form: FieldTree<R> | FieldTree<Told<R>>): Pick<Segment, 'changed' | 'blocked'> {
     return { changed: form().dirty(), blocked: this.row.isBlocked(form) };
   }
 

@@ -79,7 +79,7 @@ export class RecordEditor<T extends object> {
   }
 
   /** Something in this form keeps the record from being saved, also from another tab. */
-  isBlocked(rows: FieldTree<T>): boolean {
+  isBlocked(rows: FieldTree<T> | FieldTree<Told<T>>): boolean {
     return this.tabs.some((tab) => tab.rows === (rows as unknown) && this.hasInvalidEdit(tab));
   }
 

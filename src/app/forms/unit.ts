@@ -5,6 +5,8 @@ export interface Unit {
   decimals?: number;
   factor?: number;
   offset?: number;
+  /** Shown are whole numbers, as the device itself shows them: without what would follow the point. */
+  down?: boolean;
   /** The record holds whole numbers, also of what is typed in this unit. */
   whole?: boolean;
   /** There 0 stands for "off", so that what is typed above it is at least 1. */
@@ -13,7 +15,10 @@ export interface Unit {
 
 export const asUnit = (unit: string | Unit): Unit => (typeof unit === 'string' ? { text: unit } : unit);
 
-export const toShown = (stored: number, { factor = 1, offset = 0 }: Unit): number => tidy(stored * factor + offset);
+export function toShown(stored: number, { factor = 1, offset = 0, down }: Unit): number {
+  const shown = tidy(stored * factor + offset);
+  return down ? Math.floor(shown) : shown;
+}
 export function toStored(shown: number, { factor = 1, offset = 0, whole, zeroIsOff }: Unit): number {
   const stored = tidy((shown - offset) / factor);
   if (!whole) return stored;

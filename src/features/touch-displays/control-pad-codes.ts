@@ -1,11 +1,11 @@
-import type { Resource } from '@app/feature/bound-rows';
 import type { CodeRow } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
-import type { SensorRange } from './sensor-range';
+import type { DisplayWithRanges } from './display-with-ranges';
+import { rangesTable } from './sensor-range';
 
 /** The display with keys that belongs to a controller. */
-export interface QuarvControlPadPara extends Resource {
+export interface QuarvControlPadPara extends DisplayWithRanges {
   readonly KeySoundEnabled: boolean | null;
   readonly AlarmSoundEnabled: boolean | null;
   readonly SelectedTheme: number | null;
@@ -25,7 +25,6 @@ export interface QuarvControlPadPara extends Resource {
   readonly ScreenBgTopColor: string | null;
   readonly ScreenBgBottomColor: string | null;
   readonly ChartGraphColor: string | null;
-  readonly SensorRanges: readonly SensorRange[];
 }
 
 const props = packed<QuarvControlPadPara>({
@@ -85,16 +84,4 @@ export const CONTROL_PAD: Table<QuarvControlPadPara> = {
   ],
 };
 
-/** Of a range on the control pad. */
-export const CONTROL_PAD_STEPS = 255;
-
-export const CONTROL_PAD_RANGES: Table<SensorRange> = {
-  empty: { resourceIndex: 0, name: '', steps: CONTROL_PAD_STEPS, unit: { text: '' }, TouchMin: null, TouchMax: null },
-  rows: [
-    {
-      code: 'SENSORPARA1_CHARTRANGE',
-      at: 'm_SensorResourceInfo',
-      ...packed<SensorRange>({ TouchMin: [8, 8], TouchMax: [0, 8] }, 'cleared'),
-    },
-  ],
-};
+export const CONTROL_PAD_RANGES = rangesTable(255, { code: 'SENSORPARA1_CHARTRANGE', at: 'm_SensorResourceInfo' });

@@ -1,10 +1,10 @@
 import { computed, inject, Injectable } from '@angular/core';
-import type { FieldTree } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { type Told, wholeNumber, within } from '@app/forms';
+import { wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import type { QuarvControlPadPara } from './control-pad-codes';
 import { controlPadOf } from './control-pad.provider';
+import { displaySegments } from './display-segments';
 
 const PERCENT = { min: 0, max: 100 };
 const CHANGE_TIME = { min: 1, max: 60 };
@@ -20,26 +20,9 @@ export class ControlPadTabsProvider extends DeviceRecordEditor<QuarvControlPadPa
   });
   readonly design = this.formOfTold(() => undefined);
 
-  readonly segments = computed(() => [
-    {
-      value: 'general',
-      text: 'MEDRIX_TOUCH.VIEW_GENERAL.TITLE',
-      icon: 'settings-outline',
-      ...this.marksOf(this.general),
-    },
-    {
-      value: 'design',
-      text: 'MEDRIX_TOUCH.VIEW_DESIGN.TITLE',
-      icon: 'color-palette-outline',
-      ...this.marksOf(this.design),
-    },
-  ]);
+  readonly segments = computed(() => displaySegments((tab) => this.stateOf(this[tab])));
 
   constructor() {
     super(controlPadOf(inject(DEVICE)));
-  }
-
-  private marksOf(form: FieldTree<Told<QuarvControlPadPara>>) {
-    return this.stateOf(form as unknown as FieldTree<QuarvControlPadPara>);
   }
 }

@@ -3,6 +3,9 @@ import { texts } from './texts';
 
 const page = pagesWith(texts);
 
+export const MedrixTouchTabsPage = page('medrix-touch-tabs', () =>
+  import('./pages/medrix-touch-tabs').then((m) => m.MedrixTouchTabsPage),
+);
 export const QuarvControlPadTabsPage = page('quarv-control-pad-tabs', () =>
   import('./pages/quarv-control-pad-tabs').then((m) => m.QuarvControlPadTabsPage),
 );

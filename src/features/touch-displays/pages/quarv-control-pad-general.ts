@@ -1,15 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe } from '@ngx-translate/core';
-import { NumberRow, RowGroup, SettingsForm, SliderRow, TimeRow, ToggleRow, ValueRow, WriteAccess } from '@app/forms';
-import { Modals } from '@app/navigation/modals';
+import { NumberRow, RowGroup, SettingsForm, SliderRow, TimeRow, ToggleRow, ValueRow } from '@app/forms';
 import { ControlPadTabsProvider } from '../control-pad-tabs.provider';
-import { MedrixTouchSensorRangeModal } from '../pages';
+import { SensorRangesRow } from './sensor-ranges-row';
 
 /** Sounds, brightness and curves of the control pad. */
 @Component({
   selector: 'app-quarv-control-pad-general',
-  imports: [IonIcon, NumberRow, RowGroup, SettingsForm, SliderRow, TimeRow, ToggleRow, TranslatePipe, ValueRow],
+  imports: [NumberRow, RowGroup, SensorRangesRow, SettingsForm, SliderRow, TimeRow, ToggleRow, ValueRow],
   template: `
     <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
       <app-row-group heading="QUARV_CONTROL_PAD.VIEW_GENERAL.GROUPS.BEEPER">
@@ -28,20 +25,7 @@ import { MedrixTouchSensorRangeModal } from '../pages';
         <app-number-row label="QUARV_CONTROL_PAD.VIEW_GENERAL.CHANGE_TIME" unit="s" [field]="form.ChangeTime" />
       </app-row-group>
 
-      @if (pad().SensorRanges.length) {
-        <app-row-group heading="MEDRIX_TOUCH.VIEW_GENERAL.GROUPS.SENSOR_RANGE">
-          <button
-            type="button"
-            class="row"
-            aria-haspopup="dialog"
-            [disabled]="!access.granted()"
-            (click)="editSensorGraphRange()"
-          >
-            <span class="name">{{ 'MEDRIX_TOUCH.VIEW_GENERAL.SENSOR_RANGE' | translate }}</span>
-            <ion-icon name="chevron-forward" aria-hidden="true" />
-          </button>
-        </app-row-group>
-      }
+      <app-sensor-ranges-row [ranges]="pad().SensorRanges" (edited)="editor.editFields({ SensorRanges: $event })" />
 
       <app-row-group heading="MEDRIX_TOUCH.VIEW_GENERAL.GROUPS.PROPERTIES">
         <app-value-row label="MEDRIX_TOUCH.VIEW_GENERAL.SERIALNUMBER" [value]="pad().Serialnumber" />
@@ -51,14 +35,7 @@ import { MedrixTouchSensorRangeModal } from '../pages';
   styles: ':host { display: contents; }',
 })
 export class QuarvControlPadGeneral {
-  private readonly modals = inject(Modals);
-  protected readonly access = inject(WriteAccess);
   protected readonly editor = inject(ControlPadTabsProvider);
   protected readonly form = this.editor.general;
   protected readonly pad = this.editor.copy;
-
-  protected async editSensorGraphRange(): Promise<void> {
-    const SensorRanges = await this.modals.open(MedrixTouchSensorRangeModal, { data: this.pad().SensorRanges });
-    if (SensorRanges) this.editor.editFields({ SensorRanges });
-  }
 }

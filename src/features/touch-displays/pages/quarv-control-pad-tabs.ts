@@ -1,15 +1,11 @@
 import { Component, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
-import { addIcons } from 'ionicons';
-import { colorPaletteOutline, settingsOutline } from 'ionicons/icons';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
 import { ControlPadTabsProvider } from '../control-pad-tabs.provider';
 import { QuarvControlPadDesign } from './quarv-control-pad-design';
 import { QuarvControlPadGeneral } from './quarv-control-pad-general';
-
-addIcons({ colorPaletteOutline, settingsOutline });
 
 /** The display with keys that belongs to a controller: how it behaves, and how it looks. */
 @Component({
