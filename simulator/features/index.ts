@@ -2,6 +2,7 @@
 export { calibration } from './calibration';
 export { controlPad } from './control-pad';
 export { digitalInputs } from './digital-inputs';
+export { display } from './display';
 export { dosingPumps } from './dosing-pumps';
 export { dynamicNominalValues } from './dynamic-nominal-values';
 export { energyOptions } from './energy-options';

@@ -19,7 +19,7 @@ it('lists every feature', () => {
 });
 
 /** Whoever builds one of these takes it off the list. */
-const YET_TO_BE_BUILT: string[] = ['display'];
+const YET_TO_BE_BUILT: string[] = [];
 
 it('knows the pages that menu, alerts, tiles and the system page lead to', () => {
   const ofMenu = (items: readonly MenuItem[]): (string | undefined)[] =>

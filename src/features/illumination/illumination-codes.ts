@@ -13,7 +13,7 @@ import type { IlluminationChannelPara } from './illumination-model';
 type Row = CodeRow<IlluminationChannelPara>;
 
 /** The parameters of a channel lie in one block. A small controller has a second place for the blocks of its last channels. */
-const block = {
+export const block = {
   layouts: ['m_IlluminationResourceInfo', 'm_IlluminationBlock2ResourceInfo'],
   at(index, { m_IlluminationResourceInfo: first, m_IlluminationBlock2ResourceInfo: second }) {
     const beyond = index - first.CalcResourceCount();

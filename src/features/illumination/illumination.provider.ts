@@ -59,6 +59,9 @@ class Illumination extends DeviceResources<IlluminationChannelPara> {
 /** For other features that try lamps out. */
 export { dayTest, manualIllumination } from './light-tests';
 
+/** For other features that have codes in the channels' blocks. */
+export { block as channelBlock } from './illumination-codes';
+
 export const illuminationOf = (device: QuarvDevice) => new Illumination(device);
 
 /** For lists of other features. */

@@ -54,6 +54,7 @@ export const MINIMUM_FIRMWARE = {
   },
   display: {
     viewIONWMinFirmware: { others: 999, Medrix4: 732, Medrix3: 647 },
+    withoutEheimMinFirmware: { others: 999, Medrix4: 747 },
   },
   switchChannel: {
     ohmMinFirmware: { others: 999, Medrix4: 716 },

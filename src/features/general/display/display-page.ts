@@ -1,0 +1,39 @@
+import { Component, computed, inject } from '@angular/core';
+import { TranslatePipe } from '@ngx-translate/core';
+import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow } from '@app/forms';
+import { PageHeader } from '@app/widgets/page-header';
+import { DisplayEditor } from './display-editor';
+
+/** What a controller's own display shows, how bright it is, and how it greets. */
+@Component({
+  selector: 'app-display',
+  imports: [NumberRow, PageHeader, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow, TranslatePipe],
+  providers: [DisplayEditor],
+  templateUrl: './display-page.html',
+  styles: `
+    p {
+      margin: var(--app-gap) 0 var(--app-pad);
+      color: var(--app-soft);
+      font-size: var(--app-text-m);
+    }
+  `,
+})
+export class DisplayPage {
+  protected readonly editor = inject(DisplayEditor);
+  protected readonly form = this.editor.form;
+  protected readonly offered = computed(() => this.editor.copy().offered);
+  protected readonly datetimeModes = ['ALWAYS', 'ROTATE', 'NEVER'].map((name, value): Choice<number> => ({
+    value,
+    text: `DISPLAY.DATETIME_MODES.${name}`,
+  }));
+  protected readonly items = [
+    { kind: 'illuminationList', label: 'DISPLAY.ILLUMINATION_SELECT' },
+    { kind: 'sensorsList', label: 'DISPLAY.SENSORS_SELECT' },
+    { kind: 'dosingList', label: 'DISPLAY.DOSING_SELECT' },
+    { kind: 'miscList', label: 'DISPLAY.MISC_SELECT' },
+  ] as const;
+
+  constructor() {
+    this.editor.ReadPage();
+  }
+}
