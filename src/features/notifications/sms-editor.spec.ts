@@ -14,7 +14,7 @@ const LIVE = [2050, 2051, 2058, 2059, 2060, 2061];
 /** Opens the page of a module in which all places are taken. */
 async function open() {
   const bus = new DeviceBus(structuredClone([...ON_BUS]));
-  const module = bus.devices.at(-1)!;
+  const module = bus.devices.find(({ type }) => type === 4)!;
   const connected = await connect('Medrix4', { features: [bus.feature] });
   for (let place = 0; place < 30; place++) module.specialCodes![RECIPIENT + NEXT * place] = `+1000555${1000 + place}`;
   const showAlert = vi.fn();
