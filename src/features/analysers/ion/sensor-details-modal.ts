@@ -7,7 +7,7 @@ import { CONVERSIONS } from '@app/feature/conversions';
 import { DeviceResources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { ModalRecordEditor } from '@app/feature/modal-record-editor';
-import { NumberRow, RowGroup, ToggleRow, WriteAccess } from '@app/forms';
+import { NumberRow, RowGroup, ToggleRow, within, WriteAccess } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
@@ -17,6 +17,8 @@ import { pelSensorTable } from './ion-warden-codes';
 import type { IonWardenPara } from './ion-warden-model';
 import { GetSNString, IsDataValid, NO_SERIALNUMBER, objectionTo } from './pel-sensor';
 
+/** The first and the last one that a sensor can have. */
+const SERIALNUMBERS = { min: 1_001_001_001, max: 4_012_999_999 };
 const ALREADY = 'WARDEN.ION_WARDEN.ALERT_SENSOR_ALREADY_ACTIVATED';
 
 /** The sensors that the analyser has had, and the next one. */
@@ -53,12 +55,12 @@ class PelSensors extends ModalRecordEditor<IonWardenPara> {
       (done)="activateSensor()"
     >
       @if (sensors.known()) {
-        <form class="page" novalidate (submit)="$event.preventDefault(); activateSensor()">
+        <div class="page">
           @if (history().length) {
             <app-row-group heading="WARDEN.ION_WARDEN.SENSORDATA.HISTORY.TITLE">
-              <div class="row names">
-                <span class="name">{{ 'WARDEN.ION_WARDEN.SENSORDATA.HISTORY.HEADING_1' | translate }}</span>
-                <span>{{ 'WARDEN.ION_WARDEN.SENSORDATA.HISTORY.HEADING_2' | translate }}</span>
+              <div class="row">
+                <span class="name quiet">{{ 'WARDEN.ION_WARDEN.SENSORDATA.HISTORY.HEADING_1' | translate }}</span>
+                <span class="figure quiet">{{ 'WARDEN.ION_WARDEN.SENSORDATA.HISTORY.HEADING_2' | translate }}</span>
               </div>
               @for (sensor of history(); track $index) {
                 <div class="row">
@@ -76,16 +78,9 @@ class PelSensors extends ModalRecordEditor<IonWardenPara> {
             <ion-icon name="information-circle" aria-hidden="true" />
             {{ 'WARDEN.ION_WARDEN.SENSORDATA.NOTICE' | translate }}
           </p>
-          <input type="submit" hidden />
-        </form>
+        </div>
       }
     </app-modal-frame>
-  `,
-  styles: `
-    .names {
-      color: var(--app-soft);
-      font-size: var(--app-text-m);
-    }
   `,
 })
 export class IonWardenSensorDetailsModalPage {
@@ -101,6 +96,7 @@ export class IonWardenSensorDetailsModalPage {
   private readonly entry = signal({ newSerialnumber: null as number | null, noSerialnumber: false });
   protected readonly form = form(this.entry, (row) => {
     disabled(row.newSerialnumber, { when: ({ valueOf }) => valueOf(row.noSerialnumber) });
+    within(row.newSerialnumber, () => SERIALNUMBERS);
     validate(row.newSerialnumber, ({ value }) =>
       BinaryHelpers.AnalyzeSerialnumber(value() ?? undefined) ? undefined : { kind: 'serialnumber' },
     );

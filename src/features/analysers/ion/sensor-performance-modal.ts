@@ -33,9 +33,11 @@ class PerformanceReader extends ModalRecordEditor<IonWardenPara> {
             <p>{{ 'WARDEN.ION_WARDEN.SENSORPERFORMANCE.CONDITION.' + condition | translate }}</p>
           }
           <app-row-group heading="WARDEN.ION_WARDEN.SENSORPERFORMANCE.DETAILS.TITLE">
-            <div class="row names">
-              <span class="name">{{ 'WARDEN.ION_WARDEN.SENSORPERFORMANCE.DETAILS.HEADING_1' | translate }}</span>
-              <span>{{ 'WARDEN.ION_WARDEN.SENSORPERFORMANCE.DETAILS.HEADING_2' | translate }}</span>
+            <div class="row">
+              <span class="name quiet">{{ 'WARDEN.ION_WARDEN.SENSORPERFORMANCE.DETAILS.HEADING_1' | translate }}</span>
+              <span class="figure quiet">{{
+                'WARDEN.ION_WARDEN.SENSORPERFORMANCE.DETAILS.HEADING_2' | translate
+              }}</span>
             </div>
             @for (ion of ions(); track ion.name) {
               <div class="row" [class.bad]="ion.isBad">
@@ -61,10 +63,6 @@ class PerformanceReader extends ModalRecordEditor<IonWardenPara> {
     </app-modal-frame>
   `,
   styles: `
-    .names {
-      color: var(--app-soft);
-      font-size: var(--app-text-m);
-    }
     .row ion-icon {
       flex: none;
       margin-inline-end: var(--app-gap);
