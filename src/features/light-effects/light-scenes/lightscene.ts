@@ -52,6 +52,7 @@ interface Start {
       display: grid;
       grid-template-columns: repeat(auto-fit, minmax(9rem, 1fr));
       gap: 0 var(--app-gap);
+      margin-top: var(--app-gap);
     }
   `,
 })
