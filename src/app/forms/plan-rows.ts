@@ -75,11 +75,6 @@ import { WritePermissionRequired } from './write-permission-required';
     button ion-icon {
       color: var(--app-soft);
     }
-    p {
-      margin: 0;
-      padding: var(--app-pad);
-      color: var(--app-soft);
-    }
     ion-button {
       min-height: var(--app-row-height);
       margin: 0;

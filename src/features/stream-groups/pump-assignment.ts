@@ -52,18 +52,8 @@ import { StreamGroupTabsProvider } from './stream-group-tabs.provider';
     </div>
   `,
   styles: `
-    small {
-      display: block;
-      color: var(--app-soft);
-      font-size: var(--app-text-s);
-    }
     ion-icon {
       margin-inline-start: var(--app-gap);
-      color: var(--app-soft);
-    }
-    p {
-      margin: 0;
-      padding: var(--app-pad);
       color: var(--app-soft);
     }
   `,

@@ -49,11 +49,6 @@ const PERMISSIONS: readonly Choice<SharedDevicePermission>[] = [
       width: var(--app-touch);
       margin: -4px -8px -4px 0;
     }
-    p {
-      margin: 0;
-      padding: var(--app-pad);
-      color: var(--app-soft);
-    }
   `,
 })
 export class CloudDevicePage implements OnInit {

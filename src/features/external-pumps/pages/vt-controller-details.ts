@@ -40,11 +40,6 @@ import { pumpTexts } from '../pump-texts';
   providers: [ExternalPumpEditor, LocaleDateFormatPipe],
   templateUrl: './vt-controller-details.html',
   styles: `
-    small {
-      display: block;
-      color: var(--app-soft);
-      font-size: var(--app-text-s);
-    }
     .row ion-icon {
       margin-inline-start: var(--app-gap);
       color: var(--app-soft);

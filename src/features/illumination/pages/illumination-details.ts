@@ -78,10 +78,6 @@ const PRESETS = '#206eea #0625a0 #f2fbfc #ff2911 #00ce4b #ce1400 #f2d815 #fafaf0
     .copies {
       opacity: 0.3;
     }
-    p {
-      margin: 0;
-      padding: var(--app-pad);
-    }
     .moon {
       display: flex;
       justify-content: center;

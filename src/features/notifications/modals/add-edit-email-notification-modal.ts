@@ -54,9 +54,7 @@ const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selecte
   templateUrl: './add-edit-email-notification-modal.html',
   styles: `
     p {
-      padding: var(--app-gap) var(--app-pad);
       color: var(--app-alarm);
-      font-size: var(--app-text-m);
     }
   `,
 })
