@@ -1,7 +1,17 @@
 import { inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { getDeviceError, getDeviceName, getDeviceStatus, type VTControllerPump } from './external-pump-model';
+import {
+  type DefaultMode,
+  getDeviceError,
+  getDeviceName,
+  getDeviceStatus,
+  type VTControllerPump,
+} from './external-pump-model';
 import { VT_MODES } from './pump-modes';
+
+/** The text that names what a pump does outside its intervals. */
+export const keyOfDefault = ({ name }: DefaultMode): string =>
+  `VORTECH_CONTROLLER.VIEW_DETAILS.DEFAULT_INTERVALS.${name}`;
 
 /** What people read of a pump. Made in a field. */
 export function pumpTexts() {

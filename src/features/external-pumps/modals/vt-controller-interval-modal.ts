@@ -19,9 +19,9 @@ import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { VORTECH_PUMPCOUNT, type VTControllerPumpInterval } from '../external-pump-model';
+import { DEFAULT_MODES, VORTECH_PUMPCOUNT, type VTControllerPumpInterval } from '../external-pump-model';
 import { MEDRIX_CONTROLLED, modeOf, needs, plainMode, readMode, VT_MODES, writeMode } from '../pump-modes';
-import { pumpTexts } from '../pump-texts';
+import { keyOfDefault, pumpTexts } from '../pump-texts';
 
 const TEXTS = 'VORTECH_CONTROLLER.VIEW_DETAILS.MODAL_ADD_EDIT';
 const NOON = 12 * 60;
@@ -97,7 +97,11 @@ export class VtControllerIntervalModalPage {
   private readonly texts = pumpTexts();
   private readonly limits = getValidationParas(inject(DEVICE)).vtController;
 
-  protected readonly heading = computed(() => `${TEXTS}.${this.interval() ? 'TITLE_EDIT' : 'TITLE_ADD'}`);
+  protected readonly heading = computed(() => {
+    const mode = DEFAULT_MODES.find(({ number }) => number === this.defaultMode());
+    if (mode) return keyOfDefault(mode);
+    return `${TEXTS}.${this.interval() ? 'TITLE_EDIT' : 'TITLE_ADD'}`;
+  });
   protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
 
   private readonly before = computed(() => this.interval() ?? NEW_INTERVAL);

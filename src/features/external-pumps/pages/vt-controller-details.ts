@@ -19,7 +19,7 @@ import { PageHeader } from '@app/widgets/page-header';
 import { ExternalPumpEditor } from '../external-pump-editor';
 import { DEFAULT_MODES, type VTControllerPump } from '../external-pump-model';
 import { modeOf } from '../pump-modes';
-import { pumpTexts } from '../pump-texts';
+import { keyOfDefault, pumpTexts } from '../pump-texts';
 
 /** An external pump: what it does over the day, and when the controller does something. */
 @Component({
@@ -67,7 +67,7 @@ export class VtControllerDetailsPage extends DetailsPage<VTControllerPump> {
       const words = this.editor.copy()[mode.field];
       if (!words) return [];
       return {
-        name: `VORTECH_CONTROLLER.VIEW_DETAILS.DEFAULT_INTERVALS.${mode.name}`,
+        name: keyOfDefault(mode),
         mode: this.texts.mode(modeOf(words)),
         runs: this.editor.running() === mode.number,
         edit: () => this.editor.editMode(mode),
