@@ -16,7 +16,7 @@ async function open(model: 'Medrix3' | 'Medrix4') {
   const entry: { WebcamData?: Webcam[] } = { WebcamData: [{ ID: 'a' }] };
   const stores = { isFull: false };
   const devices = {
-    getDeviceByID: () => entry,
+    getDeviceByID: () => structuredClone(entry),
     updateDevice: async (_: number, changes: object) => !stores.isFull && !!Object.assign(entry, changes),
   };
   const currentDevice = new CurrentDevice();
@@ -31,7 +31,7 @@ async function open(model: 'Medrix3' | 'Medrix4') {
   const read = () => connected.outcome<Webcams>(webcams.read({ resourceIndex: 0 }, 'all', 'now'));
   const save = async (changes: Partial<Webcams>) => connected.outcome(webcams.write(await read(), changes));
   const written = () => connected.simulated.writes.splice(0).map(({ value }) => value);
-  return { ...connected, entry, stores, read, save, written };
+  return { ...connected, webcams, entry, stores, read, save, written };
 }
 
 it('keeps the cameras with the device in the list, and the address of its web page in a Medrix3', async () => {
@@ -52,6 +52,16 @@ it('writes nothing to other devices, and tells when the list could not be stored
   stores.isFull = true;
   expect(await save({ webcams: [] })).toBeInstanceOf(NotSavedError);
   expect([entry.WebcamData, written()]).toEqual([[{ ID: 'b' }], []]);
+});
+
+it('keeps what another phone has changed while the list was edited', async () => {
+  const { entry, read, outcome, webcams } = await open('Medrix4');
+  entry.WebcamData = [{ ID: 'a' }, { ID: 'b' }, { ID: 'c' }, { ID: 'd' }];
+  const record = await read();
+  const [a, b, c] = record!.webcams;
+  entry.WebcamData = [{ ID: 'a' }, { ID: 'b', Name: 'theirs' }, { ID: 'd' }, { ID: 'e' }];
+  await outcome(webcams.write(record!, { webcams: [{ ...a, Name: 'mine' }, b!, c!, { ID: 'f' }] }));
+  expect(entry.WebcamData).toEqual([{ ID: 'a', Name: 'mine' }, { ID: 'b', Name: 'theirs' }, { ID: 'f' }, { ID: 'e' }]);
 });
 
 it('keeps of an edited camera what its type can have, and shows no secrets of its address', () => {

@@ -27,6 +27,8 @@ export class DeviceWebcams extends DeviceResources<Webcams> {
   private readonly devices = inject(QuarvManagedDevicesProvider);
   private readonly id = inject(CURRENT_DEVICE).managedDevice?.ID;
   private readonly cameras = connectedCameras();
+  /** As the user was shown them. */
+  private known: readonly Webcam[] = [];
 
   constructor(device: QuarvDevice) {
     super(device, {
@@ -36,12 +38,14 @@ export class DeviceWebcams extends DeviceResources<Webcams> {
   }
 
   override read(one: Listed<Webcams>, extent: Extent, age?: Age): Observable<Webcams> {
-    return super.read(one, extent, age).pipe(map((record) => ({ ...record, webcams: this.cameras() })));
+    return super.read(one, extent, age).pipe(map((record) => ({ ...record, webcams: (this.known = this.cameras()) })));
   }
 
   /** The list follows once the device has taken its part. */
   override write(record: Webcams, { webcams, ...ofDevice }: Partial<Webcams>): Observable<true> {
-    const stored = defer(() => this.devices.updateDevice(this.id, { WebcamData: [...(webcams ?? [])] })).pipe(
+    const stored = defer(() =>
+      this.devices.updateDevice(this.id, { WebcamData: merged(this.known, webcams ?? [], this.cameras()) }),
+    ).pipe(
       map((isStored) => {
         if (!isStored) throw new NotSavedError();
         return true as const;
@@ -49,4 +53,11 @@ export class DeviceWebcams extends DeviceResources<Webcams> {
     );
     return super.write(record, ofDevice).pipe(switchMap(() => (webcams ? stored : of(true as const))));
   }
+}
+
+/** What the user has made of the cameras, with what has come from another phone meanwhile. */
+function merged(known: readonly Webcam[], edited: readonly Webcam[], now: readonly Webcam[]): Webcam[] {
+  const sameIn = (cameras: readonly Webcam[], { ID }: Webcam) => cameras.find((camera) => camera.ID === ID);
+  const kept = edited.flatMap((camera) => (known.includes(camera) ? (sameIn(now, camera) ?? []) : camera));
+  return [...kept, ...now.filter((camera) => !sameIn(known, camera))];
 }

@@ -61,6 +61,7 @@ const TEXTS = 'WEBCAM.ACTION_TEST.CONFIRM_TEST';
       display: flex;
       justify-content: end;
       margin-top: -4px;
+      padding-inline-end: 8px;
     }
     ion-button {
       margin: 0;
