@@ -8,7 +8,6 @@ import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
 import { Restart } from '@app/shell/restart';
-import { KeepAwake } from '@platform/keep-awake';
 import { KeyValueStore } from '@platform/key-value-store';
 import { AppSettingsEditor } from './app-settings-editor';
 
@@ -22,7 +21,6 @@ async function open(changes: object = {}) {
   const done = {
     ask: vi.fn(async () => true),
     restartApp: vi.fn(),
-    keepAwake: vi.fn(async () => undefined),
     changesSavedToast: vi.fn(),
     openModal: vi.fn(),
   };
@@ -36,7 +34,6 @@ async function open(changes: object = {}) {
       { provide: Modals, useValue: { open: done.openModal } },
       { provide: Navigation, useValue: {} },
       { provide: Restart, useValue: { restartApp: done.restartApp } },
-      { provide: KeepAwake, useValue: { set: done.keepAwake } },
       { provide: OverlaysProvider, useValue: { changesSavedToast: done.changesSavedToast, loadingMessage } },
       { provide: LoggingProvider, useValue: { log: vi.fn() } },
     ],
@@ -47,12 +44,11 @@ async function open(changes: object = {}) {
 }
 
 it('saves what was changed, and leaves alone what others have saved meanwhile', async () => {
-  const { editor, settings, stored, keepAwake, restartApp, changesSavedToast } = await open();
+  const { editor, settings, stored, restartApp, changesSavedToast } = await open();
   editor.form.Insomnia().controlValue.set(true);
   await settings.saveAll({ ExpertMode: false, QuarvFirmwareCollectionDownloadTimestamp: 7 });
   await editor.save();
   expect(stored()).toMatchObject({ Insomnia: true, ExpertMode: false, QuarvFirmwareCollectionDownloadTimestamp: 7 });
-  expect(keepAwake.mock.calls).toEqual([[true]]);
   expect([editor.changed(), editor.copy().ExpertMode, restartApp.mock.calls.length]).toEqual([false, false, 0]);
   expect(changesSavedToast).toHaveBeenCalledOnce();
 });

@@ -10,7 +10,6 @@ import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { ManagedDevice } from '@core/model/managed-device';
-import { KeepAwake } from '@platform/keep-awake';
 import { KeyValueStore } from '@platform/key-value-store';
 import { ProtectedStore } from '@platform/protected-store';
 import { Cloud, encipher } from '@simulator/cloud';
@@ -67,7 +66,6 @@ async function start(store: Store, login: object = {}, opensList = true) {
       { provide: Modals, useValue: { open: async () => undefined } },
       { provide: Alerts, useValue: alerts },
       { provide: AlarmProvider, useValue: warnings },
-      { provide: KeepAwake, useValue: { set: async () => undefined } },
     ],
   });
   const settings = TestBed.inject(SettingsProvider);

@@ -7,7 +7,6 @@ import { SettingsProvider } from '@app/services/settings';
 import { TimestampsProvider } from '@app/services/timestamps';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import type { ManagedDevice } from '@core/model/managed-device';
-import { KeepAwake } from '@platform/keep-awake';
 import type { ApiStorageAppSettings, ApiStorageManagedDevices } from '../cloud-actions';
 import { CloudClient } from '../cloud-client';
 import { CloudCopies, type CopyName } from './cloud-copies';
@@ -28,7 +27,6 @@ export class CloudSyncProvider {
   private readonly timestamps = inject(TimestampsProvider);
   private readonly cipher = inject(ListCipher);
   private readonly alarms = inject(AlarmProvider);
-  private readonly keepAwake = inject(KeepAwake);
   private readonly translate = inject(TranslateService);
   private readonly currentDevice = inject(CURRENT_DEVICE);
   private isDone = false;
@@ -89,9 +87,6 @@ export class CloudSyncProvider {
   ): Promise<void> {
     const last = await this.timestamps.lastSync('Settings');
     if (!copy || !received || copy.timestampLastSync < last) return void this.upload('Settings');
-    const { Insomnia = this.settings.allSettings().Insomnia } = received;
-    // Not every browser can do it.
-    if (Insomnia !== this.settings.allSettings().Insomnia) this.keepAwake.set(Insomnia).catch(() => undefined);
     this.copies.take('Settings', () => void this.settings.saveAll(sharedSettings(received)));
     await this.timestamps.synced('Settings', copy.timestampLastSync);
   }

@@ -21,6 +21,7 @@ import {
 import { AddressRows, WirelessRows } from '@app/feature/network-interface-rows';
 import { NO_DEVICE_NEEDED, RowGroup, TextRow, ToggleRow } from '@app/forms';
 import { stayOpen } from '@app/navigation/open-modal';
+import { ListRow } from '@app/widgets/list-row';
 import { MarkupText } from '@app/widgets/markup-text';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SlidesProvider } from '@app/wizard/slides.provider';
@@ -69,6 +70,7 @@ const ARRIVING = 16 * SECOND;
     IonIcon,
     IonItem,
     IonSpinner,
+    ListRow,
     MarkupText,
     NetworkList,
     ProgressBarComponent,
@@ -96,11 +98,16 @@ export class AddDeviceWizardPage {
   protected readonly Kind = Kind;
   /** Slides that only tell something, and those that also show that something is being done. */
   protected readonly told = [
-    ...[Step.ACTIVATE_HOTSPOT, Step.ERROR_CANT_CONNECT, Step.FIRMWARE_UPDATE_REQUIRED],
-    ...[Step.ERROR_CONFIGURATION_FAILED, Step.DONE],
+    Step.ACTIVATE_HOTSPOT,
+    Step.ERROR_CANT_CONNECT,
+    Step.FIRMWARE_UPDATE_REQUIRED,
+    Step.ERROR_CONFIGURATION_FAILED,
+    Step.DONE,
   ];
   protected readonly busy = [
-    ...[Step.DOWNLOAD_WIFI_FIRMWARE, Step.UPDATE_WIFI_FIRMWARE, Step.TEST_CONFIGURATION],
+    Step.DOWNLOAD_WIFI_FIRMWARE,
+    Step.UPDATE_WIFI_FIRMWARE,
+    Step.TEST_CONFIGURATION,
     Step.APPLYING_NETWORK_SETTINGS,
   ];
   protected readonly models = DEVICE_MODELS;

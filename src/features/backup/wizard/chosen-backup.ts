@@ -13,6 +13,8 @@ export class ChosenBackup {
     const known = [this.settings(), this.sensorData()].filter((text) => text !== undefined);
     return known.length === this.files().length ? known : [];
   });
+  /** Something else was chosen. */
+  readonly isWrong = computed(() => this.texts().length > 0 && !this.accepted().length);
 }
 
 const only = ([one, ...others]: string[]): string | undefined => (others.length ? undefined : one);

@@ -16,7 +16,7 @@ import { FirmwareCollection } from '@app/services/firmware-collection';
 import { FirmwareFile } from '@app/services/firmware-file';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
-import { SettingsProvider } from '@app/services/settings';
+import { StayAwake } from '@app/services/stay-awake';
 import { FileChooserComponent } from '@app/widgets/file-chooser';
 import { MarkupText } from '@app/widgets/markup-text';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
@@ -25,7 +25,6 @@ import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
 import { MXBDefs } from '@core/model/mxb-defs';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { getParasOfAllAttachedMXBDevices } from '@features/mxb/mxb-devices.provider';
-import { KeepAwake } from '@platform/keep-awake';
 import { type Firmware, readFirmware } from '../firmware-records';
 import { isOutdoor, newestFirmware, QuarvDeviceProviderMXBFirmware } from '../mxb-firmware.provider';
 import { type Progress, withProgress } from './progress';
@@ -84,8 +83,7 @@ export class MXBFirmwareUpdateWizardPage {
   private readonly overlays = inject(OverlaysProvider);
   private readonly collection = inject(FirmwareCollection);
   private readonly files = inject(FirmwareFile);
-  private readonly settings = inject(SettingsProvider);
-  private readonly keepAwake = inject(KeepAwake);
+  private readonly stayAwake = inject(StayAwake);
   private readonly logging = inject(LoggingProvider);
   private readonly translate = inject(TranslateService);
   private readonly closed = inject(DestroyRef);
@@ -252,7 +250,8 @@ export class MXBFirmwareUpdateWizardPage {
     from(this.emergencyUpdateAlert())
       .pipe(
         takeUntilDestroyed(this.closed),
-        switchMap(() => this.awake(withProgress((told) => uploader.update(told)))),
+        // The phone itself sends the firmware.
+        switchMap(() => this.stayAwake.during(withProgress((told) => uploader.update(told)))),
       )
       .subscribe({
         next: (progress) => this.progress.set(progress),
@@ -269,13 +268,6 @@ export class MXBFirmwareUpdateWizardPage {
     const { TITLE, MESSAGE } = this.translate.instant('FIRMWARE_UPDATE_WIZARD_MXB.ALERT_EMERGENCY_UPDATE');
     const buttons = [this.translate.instant('SHARED.BUTTONS.NEXT')];
     await this.alerts.open({ header: TITLE, message: MESSAGE, cssClass: 'must-answer', buttons }).answer;
-  }
-
-  /** The phone itself sends the firmware: asleep, it would stop. Not every browser can be kept awake. */
-  private awake<T>(task: Observable<T>): Observable<T> {
-    const set = (isAwake: boolean) => void this.keepAwake.set(isAwake).catch(() => undefined);
-    set(true);
-    return task.pipe(finalize(() => set(this.settings.allSettings().Insomnia)));
   }
 
   private completeUpdate(): Observable<never> {
