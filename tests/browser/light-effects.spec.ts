@@ -13,10 +13,10 @@ test('a light scene runs on its page and in the list, until the device ends it',
   await shown(page).getByRole('button', { name: 'Start 60 Minutes' }).click();
   await expect(shown(page).getByRole('button', { name: 'Stop 60 Minutes' })).toBeVisible();
   await page.evaluate(() => remote.navigation.back());
-  await expect(shown(page).getByRole('button', { name: 'Light scene 2 Night On' })).toBeVisible();
+  await expect(shown(page).getByRole('button', { name: 'Light scene 2 Night Running' })).toBeVisible();
   await device.tell({ set: { [CODES.CODE_MEDRIX4_LIGHTSCENE_STATUS]: 4_294_901_760 } });
   await expect(end).toBeDisabled();
-  await expect(shown(page).getByText('On', { exact: true })).toHaveCount(0);
+  await expect(shown(page).getByText('Running', { exact: true })).toHaveCount(0);
 });
 
 test('a value that a slider can’t show is no edit', async ({ page, connect }) => {

@@ -29,7 +29,7 @@ import { lightscenesOf, runningSceneOf } from './lightscene.provider';
           (click)="list.open(scene)"
         >
           @if (scene === active()) {
-            <span slot="end" class="pill runs">{{ 'SHARED.SWITCH_STATE.ON' | translate }}</span>
+            <span slot="end" class="pill runs">{{ 'SHARED.RUNS' | translate }}</span>
           }
         </app-list-row>
       }
