@@ -8,7 +8,7 @@ import { GetLightMixProject } from '@core/model/light-mix-project';
 import { LightSourceList } from '@features/illumination/light-sources.provider';
 import { sampleLightSources } from '@simulator/cloud/light-sources';
 import { illumination } from '@simulator/features/illumination';
-import { of } from 'rxjs';
+import { of, tap } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import type { GroupPoint } from './group-day';
@@ -30,6 +30,9 @@ async function openGroup(sources: Promise<unknown> = Promise.resolve(sampleLight
     toast: vi.fn(),
   };
   const modals = { answer: undefined as readonly GroupPoint[] | undefined, open: () => Promise.resolve(modals.answer) };
+  /** Whether the group was known when the names of all channels were asked for. */
+  const asked: boolean[] = [];
+  const lists = { of: () => of([]).pipe(tap(() => asked.push(tabs.known()))) };
   TestBed.configureTestingModule({
     providers: [
       MultichannelSetupTabsProvider,
@@ -37,7 +40,7 @@ async function openGroup(sources: Promise<unknown> = Promise.resolve(sampleLight
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Modals, useValue: modals },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
-      { provide: ResourceLists, useValue: { of: () => of([]) } },
+      { provide: ResourceLists, useValue: lists },
       { provide: LightSourceList, useValue: { GetLightsourcesArray: () => sources } },
     ],
   });
@@ -51,7 +54,7 @@ async function openGroup(sources: Promise<unknown> = Promise.resolve(sampleLight
     await wait(1000);
     return members();
   };
-  return { ...connected, tabs, overlays, overlay, modals, members, tick };
+  return { ...connected, tabs, overlays, overlay, modals, members, tick, asked };
 }
 
 it('keeps an edited day when its first channel leaves and comes back', async () => {
@@ -77,9 +80,10 @@ it('lets no channel join that cannot be read, nor a seventeenth', async () => {
   expect([(await tick(17, true)).length, overlays.toast.mock.calls.length]).toEqual([16, 1]);
 });
 
-it('shows the group without waiting for the list of light sources', async () => {
-  const { tabs } = await openGroup(new Promise(() => undefined));
+it('shows the group without waiting for the list of light sources, nor for the names of all channels', async () => {
+  const { tabs, asked } = await openGroup(new Promise(() => undefined));
   expect([tabs.known(), tabs.lamps(), tabs.channels().length]).toEqual([true, undefined, 2]);
+  expect(asked).toEqual([true]);
 });
 
 it('takes a lamp over the whole group, and after a failure shows what the device has', async () => {

@@ -1,5 +1,5 @@
 import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
-import { takeUntilDestroyed, toSignal } from '@angular/core/rxjs-interop';
+import { takeUntilDestroyed, toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { type FieldTree, schema } from '@angular/forms/signals';
 import { TranslateService } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
@@ -23,7 +23,7 @@ import {
   ReadIlluminationChannels,
   WriteIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
-import { catchError, EMPTY, finalize, map, type Observable, of } from 'rxjs';
+import { catchError, EMPTY, finalize, first, map, type Observable, of, switchMap } from 'rxjs';
 import { applyProject } from './apply-project';
 import { type GroupPoint, hasOverlap, pointsOf, withPoints } from './group-day';
 import { type Lamp, lampsOf } from './group-light';
@@ -85,10 +85,14 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
       : undefined,
   );
 
+  private readonly lists = inject(ResourceLists);
+  /** All names take a while: they are read once the group is there, for which people wait. */
   private readonly listed = toSignal(
-    inject(ResourceLists)
-      .of(this.device, 'illumination')
-      .pipe(catchError(() => of([]))),
+    toObservable(this.known).pipe(
+      first(Boolean),
+      switchMap(() => this.lists.of(this.device, 'illumination')),
+      catchError(() => of([])),
+    ),
   );
   /** What people call each channel of the device. */
   readonly names = computed(() =>
@@ -100,12 +104,11 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
   readonly channels = computed(() =>
     this.copy().members.map(({ resourceIndex, LightSourceID }, member): GroupChannel => {
       const lamp = this.lamps()?.[member];
-      const colour = lamp && getLightsourceShortNameKey(this.lightSources(), LightSourceID);
-      return {
-        resourceIndex,
-        name: colour ? this.translate.instant(colour) : this.names()[resourceIndex]!,
-        lamp,
-      };
+      const key = lamp && getLightsourceShortNameKey(this.lightSources(), LightSourceID);
+      const colour = key && this.translate.instant(key);
+      const name = this.names()[resourceIndex]!;
+      // Two channels can have the same light, and some are called after it.
+      return { resourceIndex, name: colour && colour !== name ? `${name} (${colour})` : name, lamp };
     }),
   );
 
