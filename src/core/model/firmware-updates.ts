@@ -29,6 +29,9 @@ const WITH_NEWER_MODULE: readonly (number | undefined)[] = [
   p.PRODUCTID_MEDRIX_VUVIZUZUD2,
 ];
 
+/** As people know the firmware of a device: 753 is 7.53. */
+export const firmwareText = (version?: number): string => (version === undefined ? '---' : (version / 100).toFixed(2));
+
 /** By which product the firmware catalogue names the firmware of a model; nothing where its module can't install it. */
 export const updatedProduct = (model: number): number | undefined => MODELS[model]?.productId;
 

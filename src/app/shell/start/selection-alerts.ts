@@ -5,6 +5,7 @@ import { Alerts } from '@app/services/alerts';
 import { escapeMarkup } from '@app/services/markup';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
 import { getModel, getModelOfProduct } from '@core/model/device-models';
+import { firmwareText } from '@core/model/firmware-updates';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { ManagedDevice } from '@core/model/managed-device';
 
@@ -45,7 +46,7 @@ export class SelectionAlerts {
       getValidationParas(model).systemRequirements;
     const { FIRMWARE, WIFI_FIRMWARE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
     const lines = [
-      minFirmware && `${FIRMWARE}: ${(minFirmware / 100).toFixed(2)}`,
+      minFirmware && `${FIRMWARE}: ${firmwareText(minFirmware)}`,
       minWifiFirmware && `${WIFI_FIRMWARE}: ${minWifiFirmware}`,
     ];
     return `<ul>${lines.map((line) => (line ? `<li>${line}</li>` : '')).join('')}</ul>`;

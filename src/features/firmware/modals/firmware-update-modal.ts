@@ -11,6 +11,7 @@ import { FirmwareCollection } from '@app/services/firmware-collection';
 import { MarkupText } from '@app/widgets/markup-text';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import {
+  firmwareText,
   isNetworkModuleFirmwareUpdateInAppAvailable,
   isQuarvDeviceFirmwareUpdateAvailable,
 } from '@core/model/firmware-updates';
@@ -23,8 +24,6 @@ export enum FirmwareTarget {
   QUARVDEVICE = 'Firmware',
   NETWORK_MODULE = 'WiFi-Firmware',
 }
-
-const hundredths = (version = 0): string => (version / 100).toFixed(2);
 
 /** Tells of newer firmware, and leads to where it is installed: by a wizard of the app, or by other means. */
 @Component({
@@ -90,12 +89,12 @@ export class FirmwareUpdateModalPage {
   protected readonly pages = { device: QuarvDeviceFirmwareUpdateModal, module: NetworkModuleUpdateInAppModal };
   protected readonly isOfModule = computed(() => this.target() === FirmwareTarget.NETWORK_MODULE);
   protected readonly currentFirmware = computed(() =>
-    this.isOfModule() ? this.wifiFirmware()?.toString() : hundredths(this.device.firmwareVersion),
+    this.isOfModule() ? this.wifiFirmware()?.toString() : firmwareText(this.device.firmwareVersion),
   );
   protected readonly newFirmware = computed(() =>
     this.isOfModule()
       ? `${this.collection.ofModule(this.device.espChipModel).Version}`
-      : hundredths(this.device.latestFirmwareVersion),
+      : firmwareText(this.device.latestFirmwareVersion),
   );
   // Each wizard is offered where it works.
   protected readonly updatesDevice = isQuarvDeviceFirmwareUpdateAvailable(this.record, this.device);

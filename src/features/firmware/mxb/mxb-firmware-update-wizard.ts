@@ -22,6 +22,7 @@ import { MarkupText } from '@app/widgets/markup-text';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SlidesProvider } from '@app/wizard/slides.provider';
 import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
+import { firmwareText } from '@core/model/firmware-updates';
 import { MXBDefs } from '@core/model/mxb-defs';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { getParasOfAllAttachedMXBDevices } from '@features/mxb/mxb-devices.provider';
@@ -46,7 +47,6 @@ const { DEVICE: TYPE, FIRMWARE, CHECK, CONFIRMATION, OTHER_DEVICES, START, INSTA
 const TYPES = [3, 5, 6, 4, 8, 2, 17, 7, 10, 18, 12, 9, 14, 21, 23, 26, 28, 30, 39, 41, 43, 45, 35, 37, 34];
 
 const NOTHING_DONE: Progress = { state: '', progress: 0 };
-const versionText = (version?: number): string => (version === undefined ? '---' : (version / 100).toFixed(2));
 
 /** Leads through the update of a device on the controller's bus. */
 @Component({
@@ -89,7 +89,6 @@ export class MXBFirmwareUpdateWizardPage {
   private readonly closed = inject(DestroyRef);
 
   protected readonly Step = UpdateStep;
-  protected readonly versionText = versionText;
 
   private readonly chosenType = linkedSignal(() => ({ mxbDeviceType: this.MXBDevice()?.Type ?? null }));
   protected readonly typeForm = form(this.chosenType);
@@ -107,7 +106,7 @@ export class MXBFirmwareUpdateWizardPage {
   protected readonly isFromFile = computed(() => this.source().source === 'file');
   private readonly newest = computed(() => newestFirmware(this.collection.catalogue(), this.type()));
   protected readonly sources = computed(() => {
-    const firmware = versionText(this.newest()?.Version);
+    const firmware = firmwareText(this.newest()?.Version);
     const newest = this.translate.instant('FIRMWARE_UPDATE_WIZARD_MXB.SLIDE_SELECT_FIRMWARE.AUTO', { firmware });
     return [
       { value: 'catalogue', text: newest, disabled: !this.newest() },
@@ -146,9 +145,9 @@ export class MXBFirmwareUpdateWizardPage {
   });
   protected readonly oldVersion = computed(() => {
     const { Firmwareversion } = this.MXBDevice() ?? this.found()?.find(({ Type }) => Type === this.type()) ?? {};
-    return versionText(Firmwareversion);
+    return firmwareText(Firmwareversion);
   });
-  protected readonly newVersion = computed(() => versionText(this.firmware()?.version));
+  protected readonly newVersion = computed(() => firmwareText(this.firmware()?.version));
 
   /** At work from the start of the installation until the controller is reached again. */
   private readonly uploader = signal<QuarvDeviceProviderMXBFirmware | undefined>(undefined);
