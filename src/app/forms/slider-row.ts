@@ -25,7 +25,9 @@ addIcons({ sunny });
         } @else {
           <span class="figure" [class.quiet]="state().disabled()">{{ text() }}</span>
         }
-        <span class="unit">{{ unit().text | translate }}</span>
+        @if (!format()) {
+          <span class="unit">{{ unit().text | translate }}</span>
+        }
         <ion-range
           [attr.aria-label]="label() | translate"
           [min]="min()"

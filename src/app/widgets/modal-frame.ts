@@ -29,13 +29,13 @@ interface Question {
   template: `
     <ion-header>
       <ion-toolbar>
-        @if (!modal?.isShut) {
-          <ion-buttons slot="start">
+        <ion-buttons slot="start">
+          @if (!modal?.isShut) {
             <ion-button [attr.aria-label]="'SHARED.BUTTONS.CLOSE' | translate" (click)="modals.leave()">
               <ion-icon slot="icon-only" name="close" aria-hidden="true" />
             </ion-button>
-          </ion-buttons>
-        }
+          }
+        </ion-buttons>
         <ion-title
           ><h1>{{ heading() }}</h1></ion-title
         >
@@ -66,7 +66,16 @@ interface Question {
       </ion-footer>
     }
   `,
-  styles: ':host, form { display: contents; }',
+  styles: `
+    :host,
+    form {
+      display: contents;
+    }
+    /* The title stays in its place when the cross goes. */
+    ion-buttons {
+      min-height: var(--app-touch);
+    }
+  `,
 })
 export class ModalFrame {
   readonly heading = input.required<string>();

@@ -7,7 +7,7 @@ import { defer, from, ignoreElements, type Observable, of, type Subscription, ti
 import { DeviceConnection } from '@app/devices/device-connection';
 import { DevicesPage } from '@app/devices/pages';
 import type { ModulePath } from '@app/devices/wifi-module-api';
-import { type Choice, ChoiceRows, RowGroup } from '@app/forms';
+import { type Choice, ChoiceRows } from '@app/forms';
 import { Navigation } from '@app/navigation/navigation';
 import { stayOpen } from '@app/navigation/open-modal';
 import { CURRENT_DEVICE } from '@app/services/current-device';
@@ -45,7 +45,7 @@ const RESTART_AFTER = 10_000;
 /** Sends a file to the Wi-Fi module of the connected device, for the module itself. */
 @Component({
   selector: 'app-file-upload-modal',
-  imports: [ChoiceRows, FileChooserComponent, IonIcon, IonSpinner, RowGroup, Slide, TranslatePipe, WizardFrame],
+  imports: [ChoiceRows, FileChooserComponent, IonIcon, IonSpinner, Slide, TranslatePipe, WizardFrame],
   templateUrl: './file-upload-modal.html',
   styles: `
     ion-spinner {
