@@ -33,6 +33,10 @@ export function readingsOf(values: readonly LogbookMeasurementValue[]): Readings
 
 export const NO_READINGS = readingsOf([]);
 
+/** What a worker or the page may hand over to the other, and then no longer has: copies of months would take long. */
+export const buffersOf = (readings: Readings): ArrayBufferLike[] =>
+  readings.ID.length ? COLUMNS.map((name) => readings[name].buffer) : [];
+
 /** One entry as the cloud keeps it. */
 export function readingAt(readings: Readings, index: number, SourceID: number): LogbookMeasurementValue {
   const known = COLUMNS.map((name) => [name, readings[name][index]!]).filter(([, value]) => !Number.isNaN(value));

@@ -1,7 +1,7 @@
 import { DeviceTime } from '@core/model/device-time';
 import { NO_READINGS, readingsOf, withChanges } from '@core/model/logbook-readings';
 import { RecordState } from '@core/model/logbook-records';
-import { getParamsForRequest } from '@app/services/logbook-storage';
+import { getParamsForRequest } from '@app/services/stored-readings';
 import { expect, it } from 'vitest';
 import { generateCSV } from './list/csv';
 import { NEW_CATEGORY, NEW_EVENT } from './logbook-model';

@@ -28,11 +28,18 @@ export function seriesOfReadings(category: LogbookCategory, readings: Readings, 
   const isDosing = category.SensorType === DOSING_PUMP;
   return {
     category,
-    times: readings.Timestamp.map((time) => time + utcOffset),
-    values: readings[column].map((value) => Value ?? value / scale),
-    ...(isDosing && { durations: readings.Value3.map((value) => value / 10 ** category.Precision3) }),
+    times: changed(readings.Timestamp, (time) => time + utcOffset),
+    values: changed(readings[column], (value) => Value ?? value / scale),
+    ...(isDosing && { durations: changed(readings.Value3, (value) => value / 10 ** category.Precision3) }),
     event: (index) => eventOf(readingAt(readings, index, category.SourceID), category, utcOffset),
   };
+}
+
+/** `Float64Array.map` takes several times as long. */
+function changed(column: Float64Array, change: (value: number) => number): Float64Array {
+  const result = new Float64Array(column.length);
+  for (let i = 0; i < column.length; i++) result[i] = change(column[i]!);
+  return result;
 }
 
 /** Of all entries those of one category. */

@@ -28,6 +28,7 @@ export function changesOf(stored: Logbook, copy: Logbook) {
 }
 
 function difference<T>(stored: readonly T[], copy: readonly T[], idOf: (record: T) => number): Difference<T> {
+  if (stored === copy) return { changed: [], removed: [] };
   const before = new Map(stored.map((record) => [idOf(record), record]));
   const now = new Set(copy.map(idOf));
   const isChanged = (record: T) => {

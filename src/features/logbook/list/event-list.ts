@@ -24,7 +24,8 @@ import { latestFirst, type LogbookSeries } from '../logbook-series';
 import { isReminder } from '../reminders';
 import { generateCSV } from './csv';
 
-const PAGE = 30;
+/** A little more than a phone shows. */
+const PAGE = 12;
 
 /** Entries and reminders by day, the latest first. Rows are made as far as people scroll. */
 @Component({
