@@ -8,6 +8,8 @@ const SAMPLE_EVERY = 150;
 const NOTES = 1000;
 /** Long enough for all readings to arrive and to be stored. */
 const ARRIVAL = 8000;
+/** Long enough for a page of settings to be read and built. */
+const SETTLED = 3000;
 
 /**
  * How long a slow phone takes to show a logbook with 1,000 notes, half a year of three sensors in its chart, and a year of these
@@ -32,6 +34,8 @@ export const measure = () =>
     const month = await page.getByRole('button', { name: 'Month', exact: true }).elementHandle();
     const span = await threadTimes(browser, page, () => shownAfter(month!, '[aria-pressed=true]', 'Month'));
     await page.evaluate(() => remote.show('features/general', 'GeneralPage'));
+    // That page's own work doesn't count.
+    await page.waitForTimeout(SETTLED);
     const list = await threadTimes(browser, page, () => opened(page));
     return {
       'from the choice of three sensors to their chart of 52,000 readings': `${sensors.drawn.toFixed()} ms`,
