@@ -12,7 +12,7 @@ import { PlatformError } from '@platform/platform-error';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { DeviceEditor } from '../edit/device-editor';
 import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
-import { WifiModuleApi } from '../wifi-module-api';
+import { ModuleRefusal, WifiModuleApi } from '../wifi-module-api';
 import { AddDeviceWizardPage } from './add-device-wizard';
 import { AddDeviceWizardStep as Step } from './add-device-wizard-step';
 import { NetworkForms } from './network-forms';
@@ -119,8 +119,18 @@ it.each<[what: string, fault: Faults, from: Step, tapped: string | undefined, en
   ],
   [
     'a refused firmware',
-    { uploadWiFiModuleFirmware: failing },
+    { uploadWiFiModuleFirmware: () => Promise.reject(new ModuleRefusal('update', 500)) },
     ...([Step.UPDATE_WIFI_FIRMWARE, undefined, 'ERROR_MANUAL_FIRMWARE_UPDATE'] as const),
+  ],
+  [
+    'an update whose answer is lost',
+    { uploadWiFiModuleFirmware: failing },
+    ...([Step.UPDATE_WIFI_FIRMWARE, undefined, 'SELECT_NETWORK'] as const),
+  ],
+  [
+    'an update that is lost on its way',
+    { uploadWiFiModuleFirmware: failing, ...check(false) },
+    ...([Step.UPDATE_WIFI_FIRMWARE, undefined, 'FIRMWARE_UPDATE_REQUIRED'] as const),
   ],
   [
     'a network that is not found again',

@@ -16,6 +16,7 @@ import {
   retry,
   skip,
   Subject,
+  switchAll,
   switchMap,
   takeUntil,
   takeWhile,
@@ -26,6 +27,7 @@ import {
 import { Alerts } from '@app/services/alerts';
 import { WifiOrLocationOff } from '@platform/phone-wifi';
 import { PlatformError } from '@platform/platform-error';
+import { ModuleRefusal } from '../wifi-module-api';
 import { AddDeviceWizardStep as Step } from './add-device-wizard-step';
 import { AddDeviceWizardFailure, AddDeviceWizardProvider } from './add-device-wizard.provider';
 
@@ -108,16 +110,18 @@ export class WayToDevice {
 
   /** Gives the Wi-Fi module its new firmware, and finds back to the device. */
   updateFirmware(): Observable<Step> {
-    const reconnect = timer(STARTING * SECOND).pipe(
-      tap(() => this.firmwareUpdateSuccessful.set(true)),
-      switchMap(() => this.provider.connectToAccessPoint()),
-      switchMap(() => this.connectToDevice(MORE_ATTEMPTS)),
-      catchError(() => of(Step.CONNECT_TO_HOTSPOT_MANUALLY)),
-    );
+    const reconnect = (isTaken: boolean) =>
+      timer(STARTING * SECOND).pipe(
+        tap(() => this.firmwareUpdateSuccessful.set(isTaken)),
+        switchMap(() => this.provider.connectToAccessPoint()),
+        switchMap(() => this.connectToDevice(MORE_ATTEMPTS)),
+        catchError(() => of(Step.CONNECT_TO_HOTSPOT_MANUALLY)),
+      );
     return defer(() => this.provider.uploadWiFiModuleFirmware()).pipe(
-      map(() => true),
-      catchError(() => of(false)),
-      switchMap((isTaken) => (isTaken ? reconnect : of(this.notUpdated('FAILED')))),
+      map(() => reconnect(true)),
+      // The module may restart before its answer is out. Then its version tells whether it has the new firmware.
+      catchError((error) => of(error instanceof ModuleRefusal ? of(this.notUpdated('FAILED')) : reconnect(false))),
+      switchAll(),
     );
   }
 
