@@ -3,7 +3,7 @@ import { expect, shown, test } from './app';
 import { alert, board, choose, list } from './devices';
 
 /** By their serial numbers. */
-const [ANALYSERS, POWER_BAR] = [[20088001, 20091001], 12054001];
+const [ANALYSERS, POWER_BAR, DISPLAY] = [[20088001, 20091001], 12054001, 12057001];
 
 test('a power bar gets its new firmware, once it is alone on the bus', async ({ page, connect }) => {
   // The controller needs 13 s to find back to its own protocol.
@@ -19,12 +19,12 @@ test('a power bar gets its new firmware, once it is alone on the bus', async ({ 
   await press('Next');
   await wizard.getByText('All others are unplugged').click();
   await press('Next');
-  await expect(wizard.getByText('There are 3 devices')).toBeVisible();
+  await expect(wizard.getByText('There are 4 devices')).toBeVisible();
   await expect(wizard.getByRole('button', { name: 'Start update' })).toBeDisabled();
-  await device.tell({ change: { bus: { unplugged: [POWER_BAR, ANALYSERS[1]] } } });
+  await device.tell({ change: { bus: { unplugged: [POWER_BAR, DISPLAY, ANALYSERS[1]] } } });
   await press('Search again');
   await expect(wizard.getByText('not made for the device on the bus')).toBeVisible();
-  await device.tell({ change: { bus: { unplugged: ANALYSERS } } });
+  await device.tell({ change: { bus: { unplugged: [DISPLAY, ...ANALYSERS] } } });
   await press('Search again');
   await press('Start update');
   await alert(page, 'If it is interrupted').getByRole('button', { name: 'Next' }).click();
