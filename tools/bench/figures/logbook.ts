@@ -52,6 +52,8 @@ async function drawnWith(open: (page: Page) => Promise<void>, browser: Browser, 
   const isRead = () => page.locator('ion-progress-bar').waitFor({ state: 'detached', timeout: 120_000 });
   const compare = async () => {
     await open(page);
+    // With the chart comes the sign that the names of the sensors are on their way.
+    await page.locator('app-logbook-plot').last().waitFor();
     await isRead();
     return chooseSensors(page);
   };
@@ -88,6 +90,7 @@ async function chooseSensors(page: Page): Promise<ElementHandle> {
   await modal.getByRole('button', { name: 'Sensors' }).click();
   for (const name of SENSORS) await modal.getByRole('checkbox', { name }).click();
   await modal.getByRole('button', { name: 'Apply' }).click();
+  await page.locator('ion-modal').nth(1).waitFor({ state: 'detached' });
   return (await page.locator('ion-modal').getByRole('button', { name: 'Apply' }).elementHandle())!;
 }
 
