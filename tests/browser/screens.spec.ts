@@ -86,10 +86,20 @@ async function cutOff(page: Page): Promise<string[]> {
     // The browser asks anew how many letters fit into something only when that changes its size.
     await page.setViewportSize({ ...SMALL, width: SMALL.width + 1 });
     await page.setViewportSize(SMALL);
+    await redrawn(page);
     found.push(...(await cutTexts(page)).map((text) => `${percent}%: ${text}`));
   }
   return found;
 }
+
+/** What draws itself by the room that it has, as a chart, does so a frame later. */
+const redrawn = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)));
+      }),
+  );
 
 /** Controls without a name, texts without contrast, and the like. */
 async function unreadable(page: Page): Promise<string[]> {
