@@ -62,7 +62,10 @@ async function forEachScreen(page: Page, folder: string, look: (screen: string) 
   for (const screen of screens) {
     await test.step(screen, async () => {
       await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
-      if (screen.endsWith('Modal')) await expect(page.locator('ion-modal')).toBeVisible();
+      if (screen.endsWith('Modal')) await expect(page.locator('ion-modal h1').first()).toBeVisible();
+      await redrawn(page);
+      // Before a spinner is drawn it has no size, and would pass for a hidden one.
+      await expect(page.locator('ion-spinner:not([class*=spinner-])')).toHaveCount(0);
       // Also one that is still on its way in. Devices on the bus take half a second for each value.
       await expect(page.locator('ion-loading')).toHaveCount(0, { timeout: 30_000 });
       await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
