@@ -45,6 +45,7 @@ class LampEditor extends RecordEditor<Lamp> {
   template: `
     <app-slider-row label="Brightness" [field]="editor.form.brightness" />
     <app-date-row label="Start" [field]="editor.form.start" />
+    <app-time-row label="Time" [field]="editor.form.start" />
     <app-date-row label="Day" format="MM-DD" [field]="editor.form.day" />
     <app-time-row label="Wave" format="mm:ss" [field]="editor.form.wave" />
   `,
@@ -112,18 +113,25 @@ it('changes only the part of a text that is picked, whatever time zone and date 
   const buttons = [...page.querySelectorAll('button')];
   expect(buttons.map((button) => button.querySelector('.figure')?.textContent)).toEqual([
     '28 Mar 2027',
+    '23:30',
     '27 February',
     '01:30',
   ]);
-  open.mockResolvedValueOnce('2027-04-01').mockResolvedValueOnce('02-29').mockResolvedValueOnce('02:05');
+  for (const picked of ['2027-04-01', '08:15', '02-29', '02:05']) open.mockResolvedValueOnce(picked);
   for (const button of buttons) {
     button.click();
     await fixture.whenStable();
   }
   expect(editor.changes()).toEqual({
-    start: '2027-04-01T23:30:00-05:00',
+    start: '2027-04-01T08:15:00-05:00',
     day: '2001-02-28T00:00:00Z',
     wave: '2027-01-01T00:02:05+05:30',
   });
-  expect(open.mock.calls.map(([, { value }]) => value)).toEqual(['2027-03-28', '02-27', '01:30']);
+  expect(open.mock.calls.map(([, { value, min }]) => [value, min])).toEqual([
+    ['2027-03-28', '2000-01-01'],
+    // The limits of the date are none of the time.
+    ['23:30', undefined],
+    ['02-27', undefined],
+    ['01:30', undefined],
+  ]);
 });

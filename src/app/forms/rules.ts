@@ -41,6 +41,7 @@ export const STEP = createMetadataKey<number>();
 
 /** The first and last time or date that a row may hold, for its picker. */
 export const TIME_LIMITS = createMetadataKey<TimeLimits>();
+export const DATE_LIMITS = createMetadataKey<TimeLimits>();
 
 let conditional = true;
 
@@ -130,20 +131,25 @@ export function withinBytes<T>(record: SchemaPath<T>, row: SchemaPath<string>, l
 
 /** A time is needed, within limits; both are compared as exactly as the limits are written. */
 export function withinTimes(row: SchemaPath<string>, limits: () => TimeLimits): void {
-  withinTexts(row, limits, timeOf);
+  withinTexts(row, TIME_LIMITS, limits, timeOf);
 }
 
 /** A date is needed, within limits that may depend on another row. */
 export function withinDates(row: SchemaPath<string>, limits: TimeLimitsOf): void {
-  withinTexts(row, limits, dateOf);
+  withinTexts(row, DATE_LIMITS, limits, dateOf);
 }
 
 type TimeLimitsOf = (context: FieldContext<string>) => TimeLimits;
 
 /** Such texts compare like what they mean. */
-function withinTexts(row: SchemaPath<string>, limits: TimeLimitsOf, partOf: (text: string) => string): void {
+function withinTexts(
+  row: SchemaPath<string>,
+  key: typeof TIME_LIMITS,
+  limits: TimeLimitsOf,
+  partOf: (text: string) => string,
+): void {
   required(row);
-  metadata(row, TIME_LIMITS, limits);
+  metadata(row, key, limits);
   validate(row, (context) => {
     const { min, max } = limits(context);
     const part = partOf(context.value()).slice(0, min.length);
