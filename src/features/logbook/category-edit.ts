@@ -20,7 +20,14 @@ export interface CategoryEdit {
   repeatUnit: RepeatUnit;
 }
 
-export function editOf(category: LogbookCategory, measuring: MeasuringChoices): CategoryEdit {
+/** There the reminder can't be switched off. */
+export function remindsAlways(type: number): boolean {
+  const { ReminderSettings, EnableReminder } = getCategoryType(type).CategoryComponents;
+  return !!ReminderSettings && !EnableReminder;
+}
+
+/** The proposed time is for a category that doesn't remind yet, or no more. */
+export function editOf(category: LogbookCategory, measuring: MeasuringChoices, proposed: string): CategoryEdit {
   const { SensorType, SourceName, Unit1, Precision1, NextReminder_ISO8601: next, extendedPara } = category;
   const { Comment = '', Color = DEFAULT_COLOR, Repeat = 0, RepeatUnit } = extendedPara;
   const parameter = measuring.chosen(measuring.parameters, SourceName);
@@ -33,8 +40,8 @@ export function editOf(category: LogbookCategory, measuring: MeasuringChoices): 
     unit: measuring.chosen(measuring.unitsOf(parameter), Unit1),
     ownUnit: Unit1,
     precision: Precision1,
-    reminds: !!next,
-    next: next ?? '',
+    reminds: !!next || remindsAlways(SensorType),
+    next: next ?? proposed,
     repeats: Repeat > 0,
     repeat: Repeat || 1,
     repeatUnit: RepeatUnit || 'days',

@@ -28,7 +28,7 @@ import { DeviceTime } from '@core/model/device-time';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { getCategoryType, LogbookCategoryTypes, MEASUREMENT_VALUE } from '../category-types';
 import { CATEGORY_COLORS } from '../category-colors';
-import { type CategoryEdit, categoryOfEdit, editOf } from '../category-edit';
+import { type CategoryEdit, categoryOfEdit, editOf, remindsAlways } from '../category-edit';
 import { confirmDeletion } from '../confirm-deletion';
 import { type LogbookCategory, NEW_CATEGORY } from '../logbook-model';
 import { MeasuringChoices, OTHER } from '../measuring-choices';
@@ -72,10 +72,9 @@ export class AddEditLogbookSourceModalPage {
   protected readonly colors = CATEGORY_COLORS;
 
   private readonly edit = linkedSignal<CategoryEdit>(() => {
-    const category = this.category();
-    if (category) return editOf(category, this.measuring);
-    const SensorType = this.intro() ? MEASUREMENT_VALUE : NEW_CATEGORY.SensorType;
-    return this.withType({ ...editOf(NEW_CATEGORY, this.measuring), SensorType });
+    const tomorrow = DeviceTime.UnixToISO8601(Date.now() / 1000 + DAY, this.device?.m_utcOffsetInSeconds ?? 0);
+    const edit = editOf(this.category() ?? NEW_CATEGORY, this.measuring, tomorrow);
+    return this.intro() ? this.withType({ ...edit, SensorType: MEASUREMENT_VALUE }) : edit;
   });
   protected readonly parts = computed(() => getCategoryType(this.edit().SensorType).CategoryComponents);
 
@@ -143,12 +142,9 @@ export class AddEditLogbookSourceModalPage {
   }
 
   private withType(edit: CategoryEdit): CategoryEdit {
-    const { DefaultMeasurementParameters, EnableReminder, ReminderSettings } = getCategoryType(
-      edit.SensorType,
-    ).CategoryComponents;
-    const tomorrow = DeviceTime.UnixToISO8601(Date.now() / 1000 + DAY, this.device?.m_utcOffsetInSeconds ?? 0);
+    const { DefaultMeasurementParameters } = getCategoryType(edit.SensorType).CategoryComponents;
     const measured = DefaultMeasurementParameters ? this.measuring.withParameter() : { name: '' };
-    return { ...edit, ...measured, reminds: !!ReminderSettings && !EnableReminder, next: edit.next || tomorrow };
+    return { ...edit, ...measured, reminds: remindsAlways(edit.SensorType) };
   }
 
   private precisionChoices() {
