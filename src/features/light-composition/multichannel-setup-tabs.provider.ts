@@ -21,12 +21,12 @@ import {
   type Group,
   MULTICHANNELSETUP_MAXALLOWEDCHANNELS,
   ReadIlluminationChannels,
-  WriteIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { catchError, EMPTY, finalize, first, map, type Observable, of, switchMap } from 'rxjs';
 import { applyProject } from './apply-project';
 import { type GroupPoint, hasOverlap, pointsOf, withPoints } from './group-day';
 import { type Lamp, lampsOf } from './group-light';
+import { saveGroup } from './group-save';
 import { MultichannelSetupTimeModal } from './pages';
 
 /** The channels that mix one light. */
@@ -52,7 +52,7 @@ const groupOf = (device: QuarvDevice): Resources<MultichannelGroup> => ({
     ReadIlluminationChannels(device).pipe(
       map((asRead) => ({ resourceIndex: 0, asRead, members: FormatChannels(asRead) })),
     ),
-  write: ({ asRead }, { members = asRead }) => WriteIlluminationChannels(device, members, asRead),
+  write: ({ asRead }, { members = asRead }) => saveGroup(device, asRead, members),
   follow: () => EMPTY,
 });
 

@@ -1,0 +1,49 @@
+import { changedFields } from '@app/forms/changed-fields';
+import type { QuarvDevice } from '@core/model/quarv-device';
+import {
+  FormatChannels,
+  type Group,
+  type IlluminationChannelPara,
+  ReadIlluminationChannels,
+  WriteIlluminationChannels,
+} from '@features/illumination/multichannel.provider';
+import { type Observable, switchMap } from 'rxjs';
+import { levelAt } from './group-day';
+
+type Day = IlluminationChannelPara['IlluminationTimes'];
+
+/** Saves what the user has made of a group. What another phone has changed there since it was read stays, and fits to it. */
+export const saveGroup = (device: QuarvDevice, asRead: Group, wanted: Group): Observable<true> =>
+  ReadIlluminationChannels(device).pipe(
+    switchMap((now) => WriteIlluminationChannels(device, merged(asRead, wanted, now), now)),
+  );
+
+function merged(asRead: Group, wanted: Group, now: Group): Group {
+  const [before, current] = [FormatChannels(asRead), FormatChannels(now)];
+  const members = [
+    // Who was taken out elsewhere has a day of its own by now.
+    ...wanted.filter((channel) => !memberOf(asRead, channel) || memberOf(now, channel)),
+    ...current.filter((channel) => !memberOf(asRead, channel) && !memberOf(wanted, channel)),
+  ].sort((one, other) => one.resourceIndex - other.resourceIndex);
+  const hasNewTimes = wanted.length > 0 && `${timesOf(wanted)}` !== `${timesOf(before)}`;
+  const times = timesOf(hasNewTimes || !current.length ? wanted : current);
+
+  return members.map((channel) => {
+    const [mine, read, theirs] = [wanted, before, current].map((group) => memberOf(group, channel));
+    const isMine = mine && (!read || 'IlluminationTimes' in changedFields(read, mine));
+    const { IlluminationTimes: day } = isMine ? mine : (theirs ?? channel);
+    return { ...channel, IlluminationTimes: atTimes(day, times) };
+  });
+}
+
+const memberOf = (group: Group, { resourceIndex }: IlluminationChannelPara) =>
+  group.find((channel) => channel.resourceIndex === resourceIndex);
+
+const timesOf = ([first]: Group): readonly number[] => first?.IlluminationTimes.map(({ time }) => time) ?? [];
+
+/** As many points have only moved; else the channel stays as bright as it would have been at each time. */
+const atTimes = (day: Day, times: readonly number[]): Day =>
+  times.map((time, place) => ({
+    time,
+    brightness: day.length === times.length ? day[place]!.brightness : levelAt(day, time),
+  }));
