@@ -56,8 +56,9 @@ class RunningMaintenances {
     return this.stateOf(index).remainingTime === 0;
   }
 
-  isLineCut(index: number): boolean {
-    return !!this.stateOf(index).isLineCut;
+  /** Null while nobody knows. */
+  isLineCut(index: number): boolean | null {
+    return this.stateOf(index).isLineCut;
   }
 
   private stateOf(index: number): MaintenanceState {

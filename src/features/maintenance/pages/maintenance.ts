@@ -64,8 +64,8 @@ export class MaintenancePage extends DetailsPage<MaintenancePara> {
 
   protected powercutState(): string {
     if (!this.editor.stored.ActivatedDuringPowercut) return '-';
-    const state = this.running.isLineCut(this.index()) ? 'POWERCUT' : 'OK';
-    return `MAINTENANCE.POWERCUT_MONITORING.STATES.${state}`;
+    const isCut = this.running.isLineCut(this.index());
+    return isCut === null ? '---' : `MAINTENANCE.POWERCUT_MONITORING.STATES.${isCut ? 'POWERCUT' : 'OK'}`;
   }
 
   /** How many outputs of the group it takes over. */
