@@ -28,6 +28,7 @@ test('another mode begins without the speed of the old one, and the rest of the 
   const written = (await device.writes()).filter(({ code }) => code >= COUNT);
   const values = [480, 720, 848, 50, 0, 1200, 360, 1124, 400];
   expect(written).toEqual([
+    { code: COUNT, value: 1 },
     ...values.flatMap((value, i) => (i === 4 ? [] : [{ code: INTERVALS + i, value }])),
     { code: COUNT, value: 2 },
   ]);

@@ -6,6 +6,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import {
   DEFAULT_MODES,
   type DefaultMode,
+  EMPTY_PUMP,
   formatFirmware,
   VORTECH_INTERVALCOUNT,
   type VTControllerPump,
@@ -48,11 +49,11 @@ const state: Row = {
   // A pump stays in the list while nobody knows how it is.
   live: { silence: () => ({ Status: null }) },
   fields: ['Status', 'isAssigned'],
-  read({ data }) {
+  read({ data }, { resourceIndex }) {
     const Status = unsigned(data);
     if (Status & ASSIGNED) return { Status, isAssigned: true };
-    // The next one in its place may be another model.
-    return { Status, isAssigned: false, DeviceType: null, Firmwareversion: null, Serialnumber: null };
+    // The next one in its place may be another model, and has no programme yet.
+    return { ...EMPTY_PUMP, resourceIndex, Status, isAssigned: false };
   },
 };
 

@@ -38,6 +38,11 @@ export class ExternalPumpEditor extends DeviceRecordEditor<VTControllerPump> {
     super.ReadPage(age);
   }
 
+  protected override halfSaved(): string | undefined {
+    const isHalf = 'PumpIntervals' in changedFields(this.stored, this.copy());
+    return isHalf ? 'VORTECH_CONTROLLER.VIEW_DETAILS.LACKS_TIMES' : undefined;
+  }
+
   /** Asks for another interval in the place of one, or for a new one. */
   async editInterval(interval?: VTControllerPumpInterval): Promise<void> {
     const edited = await this.modals.open(VtControllerIntervalModal, { interval, pump: this.copy().resourceIndex });

@@ -138,6 +138,7 @@ it('saves what has changed, the intervals as they were read and their number las
   expect(await save(pump, { PumpIntervals: [odd, pump.PumpIntervals[0]!] })).toEqual({
     saved: true,
     writes: [
+      [60012, 0],
       ...[60, 61, 1545, 7].map((value, i) => [60013 + i, value]),
       ...[480, 720, 848, 50].map((value, i) => [60018 + i, value]),
       [60012, 2],
@@ -145,13 +146,29 @@ it('saves what has changed, the intervals as they were read and their number las
   });
 });
 
-it('lets no half of a programme count', async () => {
-  const { simulated, read, save } = await start();
+it.each([
+  ['one more at the end', 2, 60024],
+  ['one more at the beginning', 0, 60019],
+])('lets only the intervals count that stay while others are on their way: %s', async (_, place, refused) => {
+  const { simulated, codes, read, save } = await start();
   const pump = await read(0);
-  simulated.faults.refuse.add(60024);
-  const { saved, writes } = await save(pump, { PumpIntervals: [...pump.PumpIntervals, pump.PumpIntervals[0]!] });
-  expect(saved).toBeInstanceOf(NotSavedError);
-  expect(writes).not.toContainEqual([60012, 3]);
+  simulated.faults.refuse.add(refused);
+  const added = { Start: 60, End: 61, ModeAndData: [80, 0] } as const;
+  const { saved } = await save(pump, { PumpIntervals: pump.PumpIntervals.toSpliced(place, 0, added) });
+  expect([saved, codes[12]]).toEqual([expect.any(NotSavedError), place]);
+});
+
+it('neither saves nor remembers the programme of a pump that another phone has removed', async () => {
+  const { simulated, codes, pumps, read, save, wait } = await start();
+  let pump = await read(0);
+  pumps.follow(() => [pump], 'all').subscribe((change) => (pump = { ...pump, ...change }));
+  codes[2000] = 0;
+  await wait(6000);
+  expect(pump).toMatchObject({ isAssigned: false, PumpIntervals: [], standard: null });
+  expect(await save(pump, { standard: [80, 0] })).toEqual({ saved: expect.any(NotSavedError), writes: undefined });
+  simulated.change('pumpController', { 0: true });
+  await wait(6000);
+  expect(await read(0)).toMatchObject({ isAssigned: true, PumpIntervals: [], standard: [65280, 0] });
 });
 
 it('removes all pumps, and knows nothing of their programmes any more', async () => {

@@ -1,12 +1,19 @@
 import { type Age, type Change, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import type { Resource } from '@app/feature/bound-rows';
 import { commandTo } from '@app/feature/command-to';
+import { NotSavedError } from '@core/link/errors';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { concat, delay, last, type Observable, of, switchMap, tap } from 'rxjs';
+import { concat, delay, EMPTY, last, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { INTERVAL_COUNT, PUMP_CODES } from './external-pump-codes';
-import { EMPTY_PUMP, formatFirmware, VORTECH_PUMPCOUNT, type VTControllerPump } from './external-pump-model';
+import {
+  EMPTY_PUMP,
+  formatFirmware,
+  unchangedBeginning,
+  VORTECH_PUMPCOUNT,
+  type VTControllerPump,
+} from './external-pump-model';
 
 /** Milliseconds that the pump controller is left alone before it is asked for all of its pumps. */
 const REST = 2500;
@@ -48,14 +55,32 @@ class ExternalPumps extends DeviceResources<VTControllerPump> {
       );
   }
 
-  /** Only when all intervals have arrived they count: else half a programme could run. */
+  /**
+   * Many intervals take half a minute, in which the link may break. Until all have arrived only those count that stay as they are:
+   * else the pump would run a mixture of old and new ones.
+   */
   override write(pump: VTControllerPump, changes: Partial<VTControllerPump>): Observable<true> {
-    const inSteps = [PUMP_CODES, [INTERVAL_COUNT]].map((rows) => this.writeRows(rows, pump, changes));
-    return concat(...inSteps).pipe(last());
+    // Its places in the pump controller are there, but belong to no pump.
+    if (pump.isAssigned === false) return throwError(() => new NotSavedError());
+    const { PumpIntervals: next } = changes;
+    const kept = next ? unchangedBeginning(pump.PumpIntervals, next) : pump.PumpIntervals;
+    const hasOthers = kept.length < pump.PumpIntervals.length;
+    return concat(
+      hasOthers ? this.writeRows([INTERVAL_COUNT], pump, { PumpIntervals: kept }) : EMPTY,
+      this.writeRows(PUMP_CODES, pump, changes),
+      this.writeRows([INTERVAL_COUNT], pump, changes),
+    ).pipe(last());
   }
 
   override follow(records: () => readonly VTControllerPump[], extent: Extent): Observable<Change<VTControllerPump>> {
-    return super.follow(records, extent, STATES_EVERY);
+    const wasAssigned = (index: number) =>
+      records().some(({ resourceIndex, isAssigned }) => resourceIndex === index && isAssigned);
+    return super.follow(records, extent, STATES_EVERY).pipe(
+      // Another phone has removed it, and with it its programme.
+      tap(({ resourceIndex, isAssigned }) => {
+        if (isAssigned === false && wasAssigned(resourceIndex)) this.device.forgetBusDevice(this.on.deviceIndex);
+      }),
+    );
   }
 
   /** Removes all pumps from the pump controller, and their programmes. */

@@ -44,6 +44,9 @@ import { keyOfDefault, pumpTexts } from '../pump-texts';
       margin-inline-start: var(--app-gap);
       color: var(--app-soft);
     }
+    .removed {
+      margin: var(--app-pad);
+    }
   `,
 })
 export class VtControllerDetailsPage extends DetailsPage<VTControllerPump> {
