@@ -13,22 +13,27 @@ export const asKept = (pump: DosingPumpPara, changes: Changes, entryCount: numbe
   ...(changes.fillLevelMonitoringDisabled && { fillLevel: 0 }),
 });
 
-/** One number says how many doses an automatic plan has, or how many stand in the list. */
+/**
+ * One number says how many doses an automatic plan has, or how many stand in the list. What gives it its meaning goes along as the
+ * user saw it: another phone may have chosen the other kind of plan meanwhile, or larger doses.
+ */
 function plan(pump: DosingPumpPara, changes: Changes, entryCount: number): Changes {
   const { dosingsPerDay, dosingTimes, ...others } = changes;
-  const { SwitchMode = pump.SwitchMode } = changes;
+  const { SwitchMode, ratePerDosing } = { ...pump, ...changes };
   const isOtherMode = SwitchMode !== pump.SwitchMode;
   if (SwitchMode === AUTODOSING) {
-    const isNumberSaved = isOtherMode || dosingsPerDay !== undefined;
-    return isNumberSaved ? { ...others, dosingsPerDay: dosingsPerDay ?? pump.dosingsPerDay } : others;
+    const isAmountSaved = isOtherMode || dosingsPerDay !== undefined || 'ratePerDosing' in changes;
+    if (!isAmountSaved) return others;
+    return { ...others, SwitchMode, ratePerDosing, dosingsPerDay: dosingsPerDay ?? pump.dosingsPerDay };
   }
   if (dosingTimes) {
     const entries = Array.from({ length: entryCount }, (_, place) => dosingTimes[place] ?? { start: 0, rate: 0 });
-    return { ...others, dosingsPerDay: dosingTimes.length, dosingTimes: entries };
+    return { ...others, SwitchMode, dosingsPerDay: dosingTimes.length, dosingTimes: entries };
   }
+  if (!isOtherMode) return others;
   // Else entries of long ago would come back unseen.
-  const isListNew = isOtherMode && SwitchMode === MANUDOSING && pump.SwitchMode === AUTODOSING;
-  return isListNew ? { ...others, dosingsPerDay: 0 } : others;
+  const isListNew = SwitchMode === MANUDOSING && pump.SwitchMode === AUTODOSING;
+  return { ...others, dosingsPerDay: isListNew ? 0 : pump.dosingsPerDay };
 }
 
 /** The wanted flow is kept as a share of the full one. */

@@ -216,7 +216,10 @@ export const CODES: readonly Row[] = [
       ['DOSINGPUMP1_CONTROLFACTORLIMITUP', 'controlLimitUp'],
       ['DOSINGPUMP1_CONTROLFACTORLIMITDOWN', 'controlLimitDown'],
     ] as const
-  ).flatMap(([code, field]) => inEach(CONTROL_VALUES, { code, field, when: since('controllingMinFirmware') })),
+  ).flatMap(([code, field]) =>
+    // Amounts or percentages.
+    inEach(CONTROL_VALUES, { code, field, when: since('controllingMinFirmware'), dependsOn: ['controlMode'] }),
+  ),
   ...inEach(CONTROL_STATE, {
     code: 'DOSINGPUMP1_CONTROLOUTPUT',
     when: since('controllingMinFirmware'),

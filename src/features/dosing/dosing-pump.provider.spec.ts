@@ -266,6 +266,21 @@ describe('a save', () => {
     expect(dosingsPerDay).toBe(before.dosingsPerDay);
   });
 
+  const threeTimes = [0, 1, 2].map((start) => ({ start, rate: 0.5 }));
+  it.each<[title: string, pump: number, other: Edit, edit: Edit]>([
+    ['a list in place of equal doses', 0, { SwitchMode: MANUDOSING, dosingTimes: threeTimes }, { dosingsPerDay: 24 }],
+    ['equal doses in place of a list', 1, { SwitchMode: AUTODOSING }, { dosingTimes: threeTimes }],
+    ['larger doses', 0, { ratePerDosing: 50 }, { dosingsPerDay: 24 }],
+    ['more doses', 0, { dosingsPerDay: 24 }, { ratePerDosing: 50 }],
+    ['a percentage in place of an amount', 1, { controlMode: CONTROL.ADAPTIVE }, { controlFactor: 7 }],
+  ])('doses what the user has seen, though another phone has chosen %s', async (_, index, other, edit) => {
+    const { read, save } = await connected();
+    const before = await read(index);
+    await save(before, other);
+    await save(before, edit);
+    expect({ ...(await read(index)), ...MEASURED }).toEqual({ ...before, ...edit, ...MEASURED });
+  });
+
   it('begins to monitor a container with the usual size and its old threshold', async () => {
     const { read, save } = await connected();
     await save(await read(3), { fillLevelMonitoringDisabled: false });

@@ -36,8 +36,8 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
    */
   override write(pump: DosingPumpPara, changes: Partial<DosingPumpPara>): Observable<true> {
     const kept = asKept(pump, changes, this.limits.dosingPumpTimesCount);
-    const isSmaller = (kept.ratePerDosing ?? 0) < (pump.ratePerDosing ?? 0);
-    const steps = isSmaller ? [SLOTS, [RATE], OTHERS] : [SLOTS, OTHERS, [RATE]];
+    const isLarger = (kept.ratePerDosing ?? 0) > (pump.ratePerDosing ?? 0);
+    const steps = isLarger ? [SLOTS, OTHERS, [RATE]] : [SLOTS, [RATE], OTHERS];
     return concat(...steps.map((rows) => this.writeRows(rows, pump, kept))).pipe(last());
   }
 
