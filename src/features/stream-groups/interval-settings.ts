@@ -72,9 +72,14 @@ export class IntervalSettings {
   readonly flowSensors = input<readonly Choice<number>[]>([]);
   readonly wavePatternAndIntensitySupported = input(false, { transform: booleanAttribute });
 
-  protected readonly modes = computed(() =>
-    this.wavePatternAndIntensitySupported() ? MODES : MODES.slice(0, GROUP_MODE.FLOWSENSORCONTROLLED),
-  );
+  /** One that old firmware doesn't know, but holds, stays until people choose another. */
+  protected readonly modes = computed(() => {
+    const isOffered = ({ value }: Choice<number>) =>
+      value !== GROUP_MODE.FLOWSENSORCONTROLLED ||
+      this.wavePatternAndIntensitySupported() ||
+      this.set().Mode().value() === value;
+    return MODES.filter(isOffered);
+  });
   protected readonly waveForms = WAVE_FORMS;
   protected readonly wavePatterns = WAVE_PATTERNS;
 }

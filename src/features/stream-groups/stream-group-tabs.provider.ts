@@ -50,8 +50,11 @@ export class StreamGroupTabsProvider extends DeviceRecordEditor<StreamGroupPara>
   readonly pumps = this.formFor(schema(() => undefined));
 
   readonly isFull = computed(() => this.copy().sets.length > CURRENTPUMPGROUPPARASETCOUNT);
-  /** The place of the set that runs; -1 while the device has other ones than the page. */
-  readonly running = computed(() => ('sets' in changedFields(this.stored, this.copy()) ? -1 : runningSet(this.copy())));
+  /** The place of the set that runs; -1 while that isn't known, or the device has other ones than the page. */
+  readonly running = computed(() => {
+    const isKnown = this.copy().ActInterval !== null && !('sets' in changedFields(this.stored, this.copy()));
+    return isKnown ? runningSet(this.copy()) : -1;
+  });
 
   constructor() {
     super(streamGroupsOf(inject(DEVICE)));
