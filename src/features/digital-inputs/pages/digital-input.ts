@@ -41,7 +41,7 @@ import { inputFunctions } from '../digital-input-functions';
       min-width: 0;
     }
     .pill {
-      min-width: 5.5rem;
+      min-width: 4.5rem;
       margin-block: 4px;
       margin-inline-start: auto;
       text-align: center;
