@@ -3,7 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { Loader, type Loadable } from '@app/services/loader';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { defer, map, type Observable, of, switchMap } from 'rxjs';
-import { all, type Resource } from './bound-rows';
+import { inTurn, type Resource } from './bound-rows';
 import type { Listed, Resources } from './device-resources';
 import { resourcesOf } from './feature';
 
@@ -76,6 +76,9 @@ export interface Measured {
   readonly color: string;
 }
 
+/** Each name takes a message. Whoever asks for something else, as a save, waits for no more than so many. */
+const AT_A_TIME = 4;
+
 /** Tells what a device has of any kind, whichever feature that belongs to. */
 @Injectable({ providedIn: 'root' })
 export class ResourceLists {
@@ -89,28 +92,44 @@ export class ResourceLists {
     );
   }
 
+  /** The same without the users' own names, for which nobody is to wait: on a slow link all of them take a minute. */
+  unnamed(device: QuarvDevice, name: ResourceKindName): Observable<readonly ListedResource[]> {
+    return defer(() => this.load(name)).pipe(
+      switchMap((source) =>
+        (source ? source.resources(device).installed() : of([])).pipe(
+          map((installed) => installed.map((one) => this.numbered(one, source?.noun))),
+        ),
+      ),
+    );
+  }
+
   private async load(name: ResourceKindName): Promise<ResourceSource | undefined> {
     const kind = resourcesOf(await import('@features/index')).find((kind) => kind.name === name);
     return kind && this.loader.load(kind);
   }
 
   private list(device: QuarvDevice, source: ResourceSource, index?: number): Observable<readonly ListedResource[]> {
-    const { noun, measuredBy = [] } = source;
+    const { measuredBy = [] } = source;
     const resources = source.resources(device);
     const isKey = source.translateDescription?.(device);
     const listed = (one: Listed<Named>) =>
       resources.read(one, ['description', ...measuredBy]).pipe(
         map((record) => {
-          const { resourceIndex: index, description = '' } = record;
+          const { description = '' } = record;
           return {
-            index,
-            name: one.name ?? `${noun && this.translate.instant(noun)} ${index + 1}`,
+            ...this.numbered(one, source.noun),
             description: isKey && description ? this.translate.instant(description) : description,
             measured: source.measured?.(record, device),
           };
         }),
       );
     const isWanted = ({ resourceIndex }: Resource) => index === undefined || resourceIndex === index;
-    return resources.installed().pipe(switchMap((installed) => all(installed.filter(isWanted).map(listed))));
+    return resources
+      .installed()
+      .pipe(switchMap((installed) => inTurn(installed.filter(isWanted).map(listed), AT_A_TIME)));
+  }
+
+  private numbered({ resourceIndex: index, name }: Listed<Named>, noun?: string): ListedResource {
+    return { index, name: name ?? `${noun && this.translate.instant(noun)} ${index + 1}`, description: '' };
   }
 }

@@ -8,8 +8,8 @@ import { supports } from '@core/model/limits/supports';
 import { MXBDefs } from '@core/model/mxb-defs';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { forkJoin, map, type Observable, of } from 'rxjs';
-import type { Offered } from './display-codes';
+import { concat, forkJoin, map, type Observable, of, scan } from 'rxjs';
+import type { ItemKind, Offered } from './display-codes';
 
 const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE } = MXBDefs.DeviceTypes;
 
@@ -26,36 +26,52 @@ const FIRST_ION = 26;
 const FLOW_SENSORS = { name: 'FLOWSENSOR', first: 0, count: 4 };
 const STREAM_GROUPS = { name: 'STREAMGROUP', first: 16, count: 8 };
 
-/** Finds what a controller's display can show, by the names that people know. */
+type NamedKind = readonly [kind: ItemKind, name: ResourceKindName];
+
+/** What people can name. Small controllers show no pumps, and only some of them sensors. */
+const namedKinds = (device: QuarvDevice): readonly NamedKind[] => [
+  ['illuminationList', 'illumination'],
+  ...(isLargeController(device) || WITH_SENSORS.includes(device.productId)
+    ? [['sensorsList', 'sensors'] as const]
+    : []),
+  ...(isLargeController(device) ? [['dosingList', 'dosingPumps'] as const] : []),
+];
+
+const choicesOf = (all: readonly ListedResource[]): Choice<number>[] =>
+  all.map(({ index, name, description }) => ({
+    value: index,
+    text: description ? `${name} – ${description}` : name,
+  }));
+
+/** Finds what a controller's display can show. */
 @Injectable({ providedIn: 'root' })
 export class DisplayItems {
   private readonly lists = inject(ResourceLists);
   private readonly translate = inject(TranslateService);
 
+  /** By their kinds and numbers, which stand at once. */
   offeredBy(device: QuarvDevice): Observable<Offered> {
-    const isLarge = isLargeController(device);
-    const showsSensors = isLarge || WITH_SENSORS.includes(device.productId);
-    return forkJoin({
-      illuminationList: this.named(device, 'illumination'),
-      ...(showsSensors && { sensorsList: this.named(device, 'sensors') }),
-      ...(isLarge && { dosingList: this.named(device, 'dosingPumps') }),
-      miscList: isLarge ? this.others(device) : this.othersOfSmall(device),
-    });
+    const numbered = namedKinds(device).map(
+      ([kind, name]) => [kind, this.lists.unnamed(device, name).pipe(map(choicesOf))] as const,
+    );
+    const others = isLargeController(device) ? this.others(device) : this.othersOfSmall(device);
+    return forkJoin({ ...Object.fromEntries(numbered), miscList: others });
   }
 
-  private named(device: QuarvDevice, kind: ResourceKindName): Observable<Choice<number>[]> {
-    const choice = ({ index, name, description }: ListedResource) => ({
-      value: index,
-      text: description ? `${name} – ${description}` : name,
-    });
-    return this.lists.of(device, kind).pipe(map((all) => all.map(choice)));
+  /** By the names that people gave them, one kind after the other: on a slow link that takes a minute. */
+  namedBy(device: QuarvDevice): Observable<Offered> {
+    return concat(
+      ...namedKinds(device).map(([kind, name]) =>
+        this.lists.of(device, name).pipe(map((all): Offered => ({ [kind]: choicesOf(all) }))),
+      ),
+    ).pipe(scan((named, more) => ({ ...named, ...more })));
   }
 
   private others(device: QuarvDevice): Observable<Choice<number>[]> {
-    const ions = supports(device, 'display', 'viewIONWMinFirmware') ? this.lists.of(device, 'ionWarden') : of([]);
+    const ions = supports(device, 'display', 'viewIONWMinFirmware') ? this.lists.unnamed(device, 'ionWarden') : of([]);
     const hasKhWarden = hasBusDevice(device, MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE);
     const hasEheim = !supports(device, 'display', 'withoutEheimMinFirmware');
-    return forkJoin([ions, this.lists.of(device, 'flowSensors')]).pipe(
+    return forkJoin([ions, this.lists.unnamed(device, 'flowSensors')]).pipe(
       map(([ions, flowSensors]) => [
         this.item('LEVEL'),
         ...(hasKhWarden ? [this.item('KHW')] : []),
@@ -71,7 +87,7 @@ export class DisplayItems {
 
   private othersOfSmall(device: QuarvDevice): Observable<Choice<number>[]> {
     return this.lists
-      .of(device, 'streamGroups')
+      .unnamed(device, 'streamGroups')
       .pipe(map((groups) => [...this.counted(STREAM_GROUPS, groups), this.item('MOONPHASE')]));
   }
 

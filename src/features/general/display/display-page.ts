@@ -1,8 +1,13 @@
 import { Component, computed, inject } from '@angular/core';
+import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow } from '@app/forms';
+import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
+import { catchError, EMPTY, type Observable, switchMap } from 'rxjs';
+import type { Offered } from './display-codes';
 import { DisplayEditor } from './display-editor';
+import { DisplayItems } from './display-items';
 
 /** What a controller's own display shows, how bright it is, and how it greets. */
 @Component({
@@ -21,7 +26,9 @@ import { DisplayEditor } from './display-editor';
 export class DisplayPage {
   protected readonly editor = inject(DisplayEditor);
   protected readonly form = this.editor.form;
-  protected readonly offered = computed(() => this.editor.copy().offered);
+  /** After the settings: nobody waits for them, and without them the numbers stay. */
+  private readonly named = toSignal(this.readNames());
+  protected readonly offered = computed(() => ({ ...this.editor.copy().offered, ...this.named() }));
   protected readonly datetimeModes = ['ALWAYS', 'ROTATE', 'NEVER'].map((name, value): Choice<number> => ({
     value,
     text: `DISPLAY.DATETIME_MODES.${name}`,
@@ -35,5 +42,13 @@ export class DisplayPage {
 
   constructor() {
     this.editor.ReadPage();
+  }
+
+  private readNames(): Observable<Offered> {
+    const [items, device] = [inject(DisplayItems), inject(DEVICE)];
+    return toObservable(this.editor.known).pipe(
+      switchMap((isKnown) => (isKnown ? items.namedBy(device) : EMPTY)),
+      catchError(() => EMPTY),
+    );
   }
 }

@@ -1,11 +1,12 @@
 import { all } from '@app/feature/bound-rows';
 import { type Age, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { forkJoin, map, type Observable, switchMap } from 'rxjs';
+import { forkJoin, map, type Observable, of, switchMap } from 'rxjs';
 import { DISPLAY, type DisplayParas, type Offered, SHOWN_ITEMS } from './display-codes';
 
-const choicesIn = (choices: Offered['miscList'] = [], chosen: readonly number[]): readonly number[] =>
-  choices.map(({ value }) => value).filter((value) => chosen.includes(value));
+/** In the order in which people choose them, and without what they can't choose. */
+const othersIn = ({ miscList = [] }: Offered, isShown: (item: number) => boolean): readonly number[] =>
+  miscList.map(({ value }) => value).filter(isShown);
 
 const KINDS = Object.keys(SHOWN_ITEMS) as (keyof typeof SHOWN_ITEMS)[];
 
@@ -32,8 +33,7 @@ export class ControllerDisplay extends DeviceResources<DisplayParas> {
         ...display,
         offered,
         ...Object.fromEntries(KINDS.map((kind, i) => [kind, shown[i]!])),
-        // In the order in which people choose them, and without what they can't choose.
-        miscList: display.miscList && choicesIn(offered.miscList, display.miscList),
+        miscList: display.miscList && othersIn(offered, (item) => display.miscList!.includes(item)),
       })),
     );
   }
@@ -43,9 +43,23 @@ export class ControllerDisplay extends DeviceResources<DisplayParas> {
       const before = display[kind] ?? [];
       return this.changedItems(kind, before, changes[kind] ?? before);
     });
-    return super.write(display, changes).pipe(
+    return this.withOthersOf(display, changes).pipe(
+      switchMap((saved) => super.write(display, saved)),
       switchMap(() => all(edits)),
       map(() => true as const),
+    );
+  }
+
+  /** The other items share two words: those that the user leaves alone stay as another phone may have set them meanwhile. */
+  private withOthersOf(display: DisplayParas, changes: Partial<DisplayParas>): Observable<Partial<DisplayParas>> {
+    const [before, after] = [display.miscList, changes.miscList];
+    if (!before || !after) return of(changes);
+    return super.read({ resourceIndex: 0 }, ['miscList'], 'now').pipe(
+      map(({ miscList }) => {
+        const now = miscList ?? before;
+        const isShown = (item: number) => (before.includes(item) === after.includes(item) ? now : after).includes(item);
+        return { ...changes, miscList: othersIn(display.offered, isShown) };
+      }),
     );
   }
 

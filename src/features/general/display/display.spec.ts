@@ -27,7 +27,7 @@ async function connected(model: Parameters<typeof connect>[0], options: Paramete
   return {
     code,
     controller,
-    read: () => outcome(display.read({ resourceIndex: 0 }, 'all', 'fresh')),
+    read: (seconds?: number) => outcome(display.read({ resourceIndex: 0 }, 'all', 'fresh'), seconds),
     save: async (record: DisplayParas, changes: Partial<DisplayParas>) => {
       controller.writes.length = 0;
       expect(await outcome(display.write(record, changes))).toBe(true);
@@ -70,10 +70,18 @@ it('saves the other items whole, and nothing of them with the rest', async () =>
   expect(offered).toEqual(expect.arrayContaining([4, 12, 26, 0, 16, 17, 24]));
   expect(offered).not.toContain(25);
   expect(await save(display, { info1: '' })).toEqual([expect.stringMatching(/: $/)]);
+  // Another phone has chosen the first pump group too.
+  controller.set(code('DISPLAY_SHOWMASK2'), 257);
   expect(await save(display, { miscList: [4, 12, 26] })).toEqual([
     'DISPLAY_SHOWMASK1: 4112',
-    'DISPLAY_SHOWMASK2: 1024',
+    'DISPLAY_SHOWMASK2: 1025',
   ]);
+});
+
+it('is known on a slow link long before all the names are that people have given', async () => {
+  const { controller, read } = await connected('Medrix4');
+  controller.faults.delay = 1000;
+  expect(await read(20)).toMatchObject({ info1: 'My reef', sensorsList: [0, 5] });
 });
 
 it.each([
