@@ -85,6 +85,17 @@ it('gives a new reminder nothing of the one that had its place', async () => {
   expect(editor.reminders().map(({ stored }) => stored.resourceIndex)).toEqual([0, 1, 2, 3]);
 });
 
+it('takes no place for new reminders that another phone has filled meanwhile', async () => {
+  const { editor, simulated, save, wait } = await open(ReminderEditor);
+  for (const text of ['Mine', 'Mine too']) editor.free()!.edit({ text, repeat: false, days: 9, nextDate: 20_000 });
+  const [first, second] = [1293, 2289];
+  for (const place of [first, second]) simulated.set(place, 19_000);
+  await save();
+  await wait(1000);
+  expect([first, second].map((place) => simulated.get(place))).toEqual([19_000, 19_000]);
+  expect(editor.reminders().map(({ stored }) => stored.text)).toEqual(expect.arrayContaining(['Mine', 'Mine too']));
+});
+
 it('deletes a reminder by its date alone, and gives its place to the next new one', async () => {
   const { editor, save } = await open(ReminderEditor);
   const [, second] = editor.rows();
