@@ -2,16 +2,8 @@ import type { PageLink } from '@app/feature/link-row';
 import { isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 
-/** Where the system page leads. */
+/** Where the system page leads, beside the firmware, which depends on how the device is reached. */
 export const LINKS = {
-  update: {
-    page: 'firmware-update-modal',
-    text: 'SYSTEM.UPDATE',
-    isModal: true,
-    isHarmless: true,
-    when: ({ firmwareVersion = 0, latestFirmwareVersion }) => firmwareVersion < latestFirmwareVersion,
-    inputs: () => ({ target: 'Firmware' }),
-  },
   model: {
     page: 'page-change-lirraKQ-model-modal',
     text: 'SYSTEM.MODAL_CHANGE_LIRRAKQ_MODEL.TITLE',

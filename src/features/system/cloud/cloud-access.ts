@@ -23,7 +23,7 @@ const MODES: readonly Choice<number>[] = [
     <app-row-group heading="SYSTEM.GROUPS.MYQUARV">
       <app-secret-row label="SYSTEM.MYQUARV_ID" [value]="system().myQuarvID?.toString() ?? null" />
       @if (isLocal) {
-        <app-secret-row label="SYSTEM.MYQUARV_SECURITY_KEY" [value]="system().myQuarvSecurityKey?.toString() ?? null" />
+        <app-secret-row label="SYSTEM.MYQUARV_SECURITY_KEY" [value]="securityKey()" />
         <app-select-row
           label="SYSTEM.MYQUARV_MODE"
           [field]="form.myQuarvMode"
@@ -58,6 +58,10 @@ export class CloudAccess {
   protected readonly form = this.editor.form;
   protected readonly system = this.editor.copy;
   protected readonly modes = MODES;
+  protected readonly securityKey = computed(() => {
+    const key = this.system().myQuarvSecurityKey;
+    return key ? `${key}` : null;
+  });
   protected readonly isLocal = !isMyQuarvConnectionType(inject(DEVICE).socket.getConnectionType());
   protected readonly isAddable = computed(() => this.isLocal && this.registration.isOffered(this.editor.stored));
 

@@ -4,13 +4,15 @@ import { DetailsPage } from '@app/feature/details-page';
 import { LinkRow, type PageLink } from '@app/feature/link-row';
 import { type Choice, ChoiceRows, RowGroup, SelectRow, SettingsForm, ValueRow } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
+import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { Family, isLargeController } from '@core/model/family';
+import { isQuarvDeviceFirmwareUpdateAvailable } from '@core/model/firmware-updates';
 import { supports } from '@core/model/limits/supports';
+import { ManagedDevice } from '@core/model/managed-device';
 import { CloudAccess } from '../cloud/cloud-access';
 import { ModelChange } from '../model-change/model-change';
 import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
@@ -42,6 +44,7 @@ const numbered = (count: number, first: number): Choice<number>[] =>
 })
 export class SystemPage extends DetailsPage<SystemParas> {
   private readonly device = inject(DEVICE);
+  private readonly record = inject(CURRENT_DEVICE).managedDevice ?? new ManagedDevice();
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
   protected readonly editor = inject(SystemEditor);
@@ -49,6 +52,17 @@ export class SystemPage extends DetailsPage<SystemParas> {
   protected readonly system = this.editor.copy;
   protected readonly links: Record<keyof typeof LINKS, PageLink> = LINKS;
 
+  /** Where the app can install firmware it also repeats that, or takes a file that people have. */
+  protected readonly update: PageLink = {
+    page: 'firmware-update-modal',
+    text: 'SYSTEM.UPDATE',
+    isModal: true,
+    isHarmless: true,
+    when: (device) =>
+      (device.firmwareVersion ?? 0) < device.latestFirmwareVersion ||
+      isQuarvDeviceFirmwareUpdateAvailable(this.record, device),
+    inputs: () => ({ target: 'Firmware' }),
+  };
   protected readonly canChangeModel = inject(ModelChange).isOffered;
   protected readonly firmware = ((this.device.firmwareVersion ?? 0) / 100).toFixed(2);
   /** Over the cloud the others only tell who they are. */
