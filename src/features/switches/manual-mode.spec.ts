@@ -13,7 +13,7 @@ import { switchChannelsOf } from './switch.provider';
 const OFF = { resourceIndex: 0, on: false };
 
 async function inManualMode(connectionType?: number, model: 'Medrix4' | 'Medrix3' = 'Medrix4') {
-  const { device, simulated, wait, outcome } = await connect(model, { features: [switches], connectionType });
+  const { device, join, simulated, wait, outcome } = await connect(model, { features: [switches], connectionType });
   const provider = switchChannelsOf(device);
   const mode = manualModeOf(device);
   await outcome(provider.read({ resourceIndex: 0 }, 'overview'));
@@ -37,7 +37,7 @@ async function inManualMode(connectionType?: number, model: 'Medrix4' | 'Medrix3
     await wait(400);
     return result;
   };
-  return { mode, provider, simulated, wait, shown, isOn, choose };
+  return { mode, provider, join, simulated, wait, outcome, shown, isOn, choose };
 }
 
 it('holds each channel as it was chosen until manual mode ends', async () => {
@@ -212,7 +212,20 @@ it('writes nothing for a user who may only read', async () => {
     readWrite: false,
   });
   await outcome(switchChannelsOf(device).read({ resourceIndex: 0 }, 'overview'));
+  manualModeOf(device).enable(true);
+  await wait(4000);
   manualModeOf(device).enable(false);
   await wait(1000);
   expect([device.isWritable(), simulated.writes]).toEqual([false, []]);
+});
+
+it('holds on while another phone leaves the list of channels', async () => {
+  const { join, outcome, wait, isOn, choose } = await inManualMode();
+  await choose(3, 'on');
+  const other = join();
+  await outcome(other.LoadDetailledSystemInformation());
+  await outcome(switchChannelsOf(other).read({ resourceIndex: 0 }, 'overview'));
+  manualModeOf(other).enable(false);
+  await wait(100);
+  expect(isOn(3)).toBe(true);
 });

@@ -76,6 +76,8 @@ class ManualMode implements SwitchingMode {
   }
 
   enable(on: boolean): void {
+    // A page that is left without the mode ends none: what another phone holds by hand would let go.
+    if (on === this.enabled()) return;
     this.timers.unsubscribe();
     this.enabled.set(on);
     this.switchesActivated.set(false);
