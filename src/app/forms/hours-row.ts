@@ -15,7 +15,7 @@ import { WriteAccess } from './write-access';
       label="SHARED.OHM"
       unit="SHARED.OHM_UNIT"
       [value]="text()"
-      [disabled]="!access.granted()"
+      [disabled]="!access.granted() || state().disabled()"
       (pick)="setOHM()"
     />
   `,
@@ -24,7 +24,7 @@ export class HoursRow {
   readonly field = input.required<Field<number | null>>();
   readonly limits = input.required<{ readonly ohmMin: number; readonly ohmMax: number }>();
   protected readonly access = inject(WriteAccess);
-  private readonly state = computed(() => this.field()());
+  protected readonly state = computed(() => this.field()());
   private readonly numbers = inject(LocaleNumberPipe);
   protected readonly text = computed(() => this.numbers.transform(this.state().value(), 2) || '---');
   private readonly alerts = inject(Alerts);

@@ -5,8 +5,9 @@ import type { Age } from '@app/feature/device-resources';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { type ListedResource, ResourceLists } from '@app/feature/resource-lists';
 import type { SwitchFunction } from '@app/feature/switch-functions';
-import { deviceText, shownIf, wholeNumber, within } from '@app/forms';
+import { deviceText, editableIf, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
+import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { knowsSockets, supportsFeedingShutOff } from './switch-codes';
 import type { SwitchchannelPara } from './switch-model';
@@ -33,6 +34,7 @@ export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
       within(row.BlackoutDelay, () => BLACKOUT_DELAYS);
       wholeNumber(row.BlackoutDelay);
       shownIf(row, () => this.isSocketKnown, [row.description]);
+      editableIf(row, () => supports(this.device, 'switchChannel', 'ohmMinFirmware'), [row.operationHourMeter]);
       shownIf(row, () => this.feeders().length > 0, [row.feedingShutOff]);
     }),
   );

@@ -89,8 +89,8 @@ it('knows of the smallest controller only what that has', async () => {
   });
 });
 
-it('tells how long a socket has been on', async () => {
-  const { device, outcome, wait } = await connect('Medrix4', { features, isAlive: true });
+it.each([708, 753])('tells how long a socket has been on, with firmware %i', async (firmwareVersion) => {
+  const { device, outcome, wait } = await connect('Medrix4', { firmwareVersion, features, isAlive: true });
   const read = async () =>
     (await outcome(switchChannelsOf(device).read({ resourceIndex: 6 }, 'all', 'fresh'))).operationHourMeter;
   const before = (await read())!;

@@ -93,7 +93,6 @@ function describe(family: Family, parameters: string[], limits: Record<string, L
 
 /** These controllers have nearly every parameter, so each one that features name is described. */
 export const MEDRIX4_CODE_PARAS = describe(Family.Medrix4, [...GENERIC_PARAMETERS, ...ION_ANALYSER], {
-  ...since(716, 'SP1_OHM'),
   ...since(725, 'WIFI_CONNECTIONSTATE'),
   ...since(726, 'IONW_SENSORPERFORMANCE'),
   ...since(730, 'CURRENTPUMP1_COMPLETEINFO'),
