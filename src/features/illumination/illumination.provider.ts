@@ -41,8 +41,8 @@ class Illumination extends DeviceResources<IlluminationChannelPara> {
     if (IlluminationTimes.length > slotsCount(this.device)) return throwError(() => new NotSavedError());
 
     // In place of its last slot a copying channel keeps what it copies: its own day can only be emptied.
-    const day = isNewDay && (IsCopyFrom < 0 || !IlluminationTimes.length) ? { IlluminationTimes } : {};
-    const saved = { ...others, ...day, Dimmable, IsCopyFrom };
+    const day = isNewDay && (IsCopyFrom < 0 || !IlluminationTimes.length) ? { IlluminationTimes, Dimmable } : {};
+    const saved = { ...others, ...day, IsCopyFrom };
     return concat(this.writeRows(this.day, channel, saved), this.writeRows(this.others, channel, saved)).pipe(last());
   }
 

@@ -1,12 +1,14 @@
 import { Component, computed, inject } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { DeviceTasks } from '@app/feature/device-tasks';
 import { SettingsForm } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { DayChart } from '@app/widgets/day-chart';
 import type { CurveEntry, Place } from '@app/widgets/day-curve';
 import { isLuminaire } from '@core/model/family';
-import { of, switchMap } from 'rxjs';
+import { switchMap } from 'rxjs';
+import { EMPTY_CHANNEL } from '../illumination-model';
 import { IlluminationTabsProvider } from '../illumination-tabs.provider';
 import { curveOf, entriesOf, movedTo, slotsOf } from '../illumination-times';
 import { illuminationOf } from '../illumination.provider';
@@ -49,13 +51,17 @@ export class IlluminationChart {
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
   private readonly channels = illuminationOf(this.tabs.device);
+  private readonly tasks = inject(DeviceTasks);
 
   private readonly copied = computed(() => this.tabs.copy().IsCopyFrom);
-  /** The channel whose day it runs. */
+  /** The channel whose day it runs, once that is read. */
   private readonly source = toSignal(
     toObservable(this.copied).pipe(
-      switchMap((resourceIndex) => (resourceIndex < 0 ? of(undefined) : this.channels.read({ resourceIndex }, 'all'))),
+      switchMap((resourceIndex) =>
+        resourceIndex < 0 ? [] : this.channels.read({ resourceIndex }, 'all').pipe(this.tasks.reading()),
+      ),
     ),
+    { initialValue: EMPTY_CHANNEL },
   );
   protected readonly curve = computed(() => {
     const { Color: colour, description, resourceIndex } = this.tabs.copy();
@@ -63,7 +69,7 @@ export class IlluminationChart {
     return {
       name: name || `${this.translate.instant('ILLUMINATION.ILLUMINATION')} ${resourceIndex + 1}`,
       colour,
-      entries: curveOf(entriesOf(this.source() ?? this.tabs.copy())),
+      entries: curveOf(this.copied() < 0 ? this.tabs.entries() : entriesOf(this.source())),
     };
   });
 
