@@ -108,7 +108,7 @@ export function differsFrom(row: SchemaPath<number | null>, other: SchemaPath<nu
 
 /** The number has no fraction. */
 export function wholeNumber(row: SchemaPath<number | null>): void {
-  validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'integer' }));
+  validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'step' }));
 }
 
 /** A text that a device keeps: it knows the letters of Western Europe only. */
