@@ -39,8 +39,8 @@ export class IlluminationTabsPage extends DetailsPage<IlluminationChannelPara> {
       value: 'details',
       text: 'ILLUMINATION.VIEW_DETAILS.TITLE',
       icon: 'settings-outline',
-      changed: this.editor.details().dirty(),
+      ...this.editor.stateOf(this.editor.details),
     },
-    { value: 'chart', text: 'GRAPH.TITLE', icon: 'trending-up', changed: this.editor.chart().dirty() },
+    { value: 'chart', text: 'GRAPH.TITLE', icon: 'trending-up', ...this.editor.stateOf(this.editor.chart) },
   ]);
 }
