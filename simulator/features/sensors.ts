@@ -171,6 +171,8 @@ function install(device: DeviceState, sensor: Sensor, index: number): void {
   set('SENSORPARA1_SIGNALFILTER', 3);
   CURVE_CODES.forEach((parameter, i) => set(parameter, sensor.curve[i]!));
   for (const [parameter, value] of Object.entries(sensor.settings ?? {})) set(parameter as Parameter, value);
+  // Small controllers have no channel that a sensor could follow.
+  if (!device.count('DYNAMICNOMINALVALUE1_SOURCETYPE')) set('SENSORPARA1_PROPS', PROPERTIES);
 
   let seconds = 0;
   device.everySecond(() => {

@@ -83,9 +83,10 @@ export class DashboardPage {
 
   protected OpenDetailsPage(tile: DashboardTile, { resourceIndex: index }: Resource): void {
     const { name, details } = tile;
+    const source = this.parts.of(tile)?.source;
     if (!details) return;
     this.logUse(`go to ${name} details ${index}`);
-    const callback = (record: Resource) => this.dataOf(tile)?.place(record);
+    const callback = (record: Resource) => source && this.refresh.take({ name, source }, record);
     void this.navigation.push(details, { index, callback });
   }
 

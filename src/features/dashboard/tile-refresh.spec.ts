@@ -160,12 +160,13 @@ describe('reading what is on the board', () => {
     expect(items()['sensors']).toEqual({ 1: hidden });
   });
 
-  it('goes on from what a details page has read', () => {
+  it('goes on from what a details page has read, and calls it by its new name', () => {
     const sensors = new Sensors();
     start({ sensors });
     wait(1);
-    refresh.of('sensors').place({ resourceIndex: 0, value: 9 } as Reading);
+    refresh.take({ name: 'sensors', source: sensors }, { resourceIndex: 0, value: 9, name: 'Pond' } as Reading);
     wait(4);
     expect(values('sensors')).toEqual({ 0: 10, 1: 1 });
+    expect(items()['sensors']?.[0]).toEqual({ index: 0, name: 'Pond', visible: true });
   });
 });

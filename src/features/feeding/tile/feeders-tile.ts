@@ -28,7 +28,16 @@ import { feedersOf } from '../feeder.provider';
       gap: var(--app-pad);
       padding: 0 var(--app-pad) var(--app-pad);
     }
+    /* One alone has room for its button beside it. */
+    section:only-child {
+      display: grid;
+      grid-column: 1 / -1;
+      grid-template-columns: inherit;
+      align-items: end;
+      column-gap: inherit;
+    }
     h3 {
+      grid-column: 1 / -1;
       margin: 0;
       font-size: var(--app-text-m);
       font-weight: 600;

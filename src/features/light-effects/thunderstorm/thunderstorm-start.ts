@@ -25,6 +25,14 @@ interface Choice {
       <app-countdown-row [of]="running" [minutes]="form.minutes().value()" [startable]="form().valid()" />
     </app-row-group>
   `,
+  styles: `
+    /* The smallest tile has room for one of both: the button says how long too. */
+    @container (width < 200px) {
+      app-countdown-row {
+        order: -1;
+      }
+    }
+  `,
 })
 export class ThunderstormStart {
   readonly heading = input('');

@@ -49,6 +49,8 @@ export class LogbookChart {
   /** Seconds that are shown at first. */
   readonly first = input(DAY);
   readonly loading = input(false);
+  /** Why nobody knows whether there are entries. */
+  readonly failure = input('');
   /** For a small place: without figures and the longer spans. */
   readonly compact = input(false, { transform: booleanAttribute });
   readonly isFullScreen = input(false, { transform: booleanAttribute });

@@ -1,15 +1,19 @@
-import { Component, computed, effect, inject, input, signal, untracked } from '@angular/core';
+import { Component, computed, effect, inject, input, signal } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { AccountManagementProvider } from '@app/cloud/account/account-management.provider';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import type { Resource } from '@app/feature/bound-rows';
 import { SHOWN } from '@app/navigation/shown';
 import { SettingsProvider } from '@app/services/settings';
+import { filter, timer } from 'rxjs';
 import { DAY, LogbookChart } from '../chart/logbook-chart';
 import { type LogbookCategory, typeOf } from '../logbook-model';
 import { LogbookProvider } from '../logbook.provider';
 import { RecordedEntries } from '../recorded-entries.provider';
 
-const PERIOD = 900_000;
+const MINUTE = 60_000;
+/** Minutes from one reading to the next. One that has failed is repeated after the first of them. */
+const PERIOD = 15;
 
 const now = () => Math.floor(Date.now() / 1000);
 
@@ -24,7 +28,8 @@ const now = () => Math.floor(Date.now() / 1000);
         compact
         [series]="series()"
         [first]="first"
-        [loading]="recorded.loading()"
+        [loading]="isLoading()"
+        [failure]="failure()"
         (ranged)="widen($event)"
       />
     } @else {
@@ -53,14 +58,15 @@ export class ChartsTile {
   readonly list = input.required<TileInputs<Resource>['list']>();
 
   private readonly logbook = inject(LogbookProvider);
+  private readonly account = inject(AccountManagementProvider);
   private readonly settings = inject(SettingsProvider);
   private readonly translate = inject(TranslateService);
   private readonly shown = inject(SHOWN);
-  /** What can't be read now comes with the next pass. */
-  protected readonly recorded = new RecordedEntries(() => undefined);
+  protected readonly failure = signal('');
+  protected readonly recorded = new RecordedEntries((error) => this.failure.set(this.account.GetErrorText(error)));
   protected readonly first = this.settings.allSettings().ChartDefaultRange * DAY;
 
-  protected readonly isActive = computed(() => this.settings.allSettings().MyQuarvActive);
+  protected readonly isActive = this.settings.usesCloud;
   private readonly from = signal(now() - this.first);
   private readonly sources = signal<readonly LogbookCategory[] | undefined>(undefined);
   private readonly visible = computed(
@@ -68,15 +74,15 @@ export class ChartsTile {
     { equal: (one, other) => one.length === other.length && one.every((source, i) => source === other[i]) },
   );
   protected readonly series = computed(() => this.recorded.series(this.visible()));
+  protected readonly isLoading = computed(() => this.recorded.loading() || (!this.sources() && !this.failure()));
 
   constructor() {
     effect((ended) => {
       if (!this.isActive() || !this.shown()) return;
       const [sources, from] = [this.visible().map(({ SourceID }) => SourceID), this.from()];
-      const pass = () => void this.read(sources, from);
-      untracked(pass);
-      const passes = setInterval(pass, PERIOD);
-      ended(() => clearInterval(passes));
+      const passes = timer(0, MINUTE).pipe(filter((minute) => minute % PERIOD === 0 || !!this.failure()));
+      const reading = passes.subscribe(() => void this.read(sources, from));
+      ended(() => reading.unsubscribe());
     });
   }
 
@@ -85,15 +91,18 @@ export class ChartsTile {
   }
 
   private async read(sources: readonly number[], from: number): Promise<void> {
+    this.failure.set('');
     if (sources.length) this.recorded.read(sources, { from, to: now() });
     if (this.sources()) return;
     try {
       const [own, ofDevice] = await Promise.all([this.logbook.getCategories(), this.logbook.getSensorCategories()]);
       const all = [...ofDevice, ...own];
-      this.list()(all.map((source, i) => this.itemOf(source, !i)));
+      const isNew = !Object.keys(this.items()).length;
+      this.list()(all.map((source, i) => this.itemOf(source, isNew && !i)));
       this.sources.set(all);
     } catch (error) {
       console.warn('sources of the charts tile not read', error);
+      this.failure.set(this.account.GetErrorText(error));
     }
   }
 
