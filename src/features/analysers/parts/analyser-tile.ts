@@ -56,14 +56,21 @@ import { AnalyserStatus } from './analyser-status';
       line-height: 1.2;
       hyphens: auto;
     }
-    /* Beside a single gauge, and beside all of them where the tile has four columns. */
+    /* Beside a single gauge. */
     :host(.beside) dl {
       grid-column: auto;
       grid-template-columns: none;
     }
-    :host(.wide) {
-      grid-template-columns: repeat(6, 1fr);
-      --gauge-room: 16cqi;
+    /* All in one row, unless a phone leaves only two of the tile's four columns. */
+    @container (width >= 600px) {
+      :host(.wide) {
+        grid-template-columns: repeat(6, 1fr);
+        --gauge-room: 16cqi;
+      }
+      :host(.wide) dl {
+        grid-column: auto;
+        grid-template-columns: none;
+      }
     }
     dt {
       color: var(--app-soft);
@@ -80,7 +87,7 @@ import { AnalyserStatus } from './analyser-status';
       color: inherit;
     }
   `,
-  host: { '[class.beside]': 'values().length === 1 || columns() > 2', '[class.wide]': 'columns() > 2' },
+  host: { '[class.beside]': 'values().length === 1', '[class.wide]': 'columns() > 2' },
 })
 export class AnalyserTile {
   readonly analyser = input.required<AnalyserPara>();
