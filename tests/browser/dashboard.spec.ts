@@ -1,4 +1,5 @@
 import type { Page } from '@playwright/test';
+import { useAccount } from './account';
 import { expect, shown, test } from './app';
 import { addDevice, choose } from './devices';
 
@@ -118,4 +119,21 @@ test('a tap on a socket that comes too early for manual mode leaves the board as
   await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
   await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a chart that the cloud refuses says so, and the next board shows it', async ({ page, connect }) => {
+  const device = await connect();
+  // The device belongs to nobody yet.
+  await page.evaluate(() => remote.signIn('anna@example.com', 'Reef2025'));
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await press(page, 'Edit dashboard');
+  await press(page, 'Add Tiles');
+  await page.getByRole('checkbox', { name: 'Chart' }).click();
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  await expect(tile(page, 'Chart')).toContainText('You do not have the necessary permission');
+  await press(page, 'Save');
+
+  await useAccount(page, device);
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await expect(tile(page, 'Chart')).toContainText('Temperature 1');
 });
