@@ -38,6 +38,9 @@ import { LogbookChart } from './logbook-chart';
       .print {
         display: none;
       }
+      app-logbook-chart {
+        height: auto;
+      }
     }
   `,
   host: { class: 'full-screen' },
