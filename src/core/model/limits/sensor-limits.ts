@@ -120,7 +120,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
     measureRange: [0, 20],
     cal2Value: [8, 15, 0.1],
   },
-  [SensorType.KH]: { places: [1, 0], desired: [2, 14], alarmDeviation: [0.5, 5], measureRange: [0, 20] },
+  [SensorType.KH]: { places: [1, 0], desired: [2, 14], alarmDeviation: [0.5, 5], measureRange: [0, 16] },
   [SensorType.CALCIUM]: { places: [0, 0], desired: [300, 550], alarmDeviation: [10, 80], measureRange: [200, 660] },
   [SensorType.MAGNESIUM]: {
     places: [0, 0],
