@@ -79,7 +79,7 @@ it('gives a new reminder nothing of the one that had its place', async () => {
   const { editor, device, outcome, save } = await open(ReminderEditor);
   const today = await outcome(readToday(device));
   const place = editor.free()!;
-  expect(place.stored).toMatchObject({ resourceIndex: 3, text: 'Replace the carbon', days: 30, repeat: true });
+  expect(place.stored).toMatchObject({ resourceIndex: 3, text: '', days: 30, repeat: true });
   place.edit({ text: '', repeat: false, days: 30, nextDate: today + 30 });
   expect(await save()).toEqual(['1296: ', '1295: 0', '1294: 30', `1293: ${today + 30}`]);
   expect(editor.reminders().map(({ stored }) => stored.resourceIndex)).toEqual([0, 1, 2, 3]);

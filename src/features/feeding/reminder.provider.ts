@@ -1,15 +1,31 @@
 import { all, type Resource } from '@app/feature/bound-rows';
-import { DeviceResources, type Table } from '@app/feature/device-resources';
+import { fieldsOf } from '@app/feature/code-row';
+import { type Age, DeviceResources, type Extent, type Listed, type Table } from '@app/feature/device-resources';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { NotReadError } from '@core/link/errors';
 import { bitsOf } from '@core/model/bits';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { readParameters } from '@core/model/read-parameters';
-import { exhaustMap, filter, map, type Observable, of } from 'rxjs';
+import { exhaustMap, filter, map, type Observable, of, switchMap } from 'rxjs';
 import { REMINDERS, type ReminderPara, tellsDue } from './reminder-codes';
 
-export const remindersOf = (device: QuarvDevice) => new DeviceResources(device, REMINDERS);
+/** Of a free place nobody needs the text, and each takes a message. */
+class Reminders extends DeviceResources<ReminderPara> {
+  private readonly plans = new DeviceResources(this.device, {
+    ...REMINDERS,
+    rows: REMINDERS.rows.filter((row) => !fieldsOf(row).includes('text')),
+  });
+
+  override read(one: Listed<ReminderPara>, extent: Extent, age?: Age): Observable<ReminderPara> {
+    if (extent !== 'all') return super.read(one, extent, age);
+    return this.plans
+      .read(one, extent, age)
+      .pipe(switchMap((plan) => (plan.nextDate === null ? of(plan) : super.read(plan, ['text'], age))));
+  }
+}
+
+export const remindersOf = (device: QuarvDevice) => new Reminders(device, REMINDERS);
 
 interface Named extends Resource {
   readonly description: string;
