@@ -222,5 +222,5 @@ const lasting = <T>(task: Observable<T>): Observable<T> =>
   });
 
 /** The device's doing; anything else is a fault of the app. */
-const isFailure = (error: unknown): boolean => FAILURES.some((type) => error instanceof type);
+export const isFailure = (error: unknown): boolean => FAILURES.some((type) => error instanceof type);
 const FAILURES = [TimeoutError, NotReadError, NotSavedError, OtherBusDeviceError, PerhapsTakenError, ReadOnlyError];

@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { readBeside } from '@app/feature/read-beside';
 import { limitsOf, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -41,7 +41,7 @@ export class FeederPage {
   private readonly modals = inject(Modals);
   private readonly tasks = inject(DeviceTasks);
   private readonly translate = inject(TranslateService);
-  private readonly timers = toSignal(timersOf(this.device).installed(), { initialValue: [] });
+  private readonly timers = readBeside(timersOf(this.device).installed(), []);
   protected readonly editor = inject(FeederEditor);
   /** Its "Save" is that of both tabs. */
   protected readonly saving = inject(FeedpauseEditor);

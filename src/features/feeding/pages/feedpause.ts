@@ -1,7 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CountdownRow } from '@app/feature/countdown-row';
+import { readBeside } from '@app/feature/read-beside';
 import { NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, ToggleRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { EMPTY } from 'rxjs';
@@ -21,10 +21,8 @@ import { numberedChoices } from '../numbered-choices';
 })
 export class FeedpausePage {
   private readonly device = inject(DEVICE);
-  private readonly timers = toSignal(timersOf(this.device).installed(), { initialValue: [] });
-  private readonly feeders = toSignal(supportsFeeders(this.device) ? feedersOf(this.device).installed() : EMPTY, {
-    initialValue: [],
-  });
+  private readonly timers = readBeside(timersOf(this.device).installed(), []);
+  private readonly feeders = readBeside(supportsFeeders(this.device) ? feedersOf(this.device).installed() : EMPTY, []);
   protected readonly editor = inject(FeedpauseEditor);
   protected readonly running = runningPausesOf(this.device);
   protected readonly timerChoices = computed(() => numberedChoices('FEEDING.TIMER_EMPTY', this.timers()));

@@ -1,10 +1,11 @@
 import { Component, computed, inject } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { readBeside } from '@app/feature/read-beside';
 import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { catchError, EMPTY, type Observable, switchMap } from 'rxjs';
+import { EMPTY, type Observable, switchMap } from 'rxjs';
 import type { Offered } from './display-codes';
 import { DisplayEditor } from './display-editor';
 import { DisplayItems } from './display-items';
@@ -26,8 +27,8 @@ import { DisplayItems } from './display-items';
 export class DisplayPage {
   protected readonly editor = inject(DisplayEditor);
   protected readonly form = this.editor.form;
-  /** After the settings: nobody waits for them, and without them the numbers stay. */
-  private readonly named = toSignal(this.readNames());
+  /** After the settings, since on a slow link all names take a minute. */
+  private readonly named = readBeside(this.readNames(), {});
   protected readonly offered = computed(() => ({ ...this.editor.copy().offered, ...this.named() }));
   protected readonly datetimeModes = ['ALWAYS', 'ROTATE', 'NEVER'].map((name, value): Choice<number> => ({
     value,
@@ -46,9 +47,6 @@ export class DisplayPage {
 
   private readNames(): Observable<Offered> {
     const [items, device] = [inject(DisplayItems), inject(DEVICE)];
-    return toObservable(this.editor.known).pipe(
-      switchMap((isKnown) => (isKnown ? items.namedBy(device) : EMPTY)),
-      catchError(() => EMPTY),
-    );
+    return toObservable(this.editor.known).pipe(switchMap((isKnown) => (isKnown ? items.namedBy(device) : EMPTY)));
   }
 }
