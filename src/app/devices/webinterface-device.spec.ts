@@ -10,12 +10,10 @@ import { WifiModuleApi } from './wifi-module-api';
 
 it('keeps one entry for the device that serves the page, which gets its model once that is known', async () => {
   const list: ManagedDevice[] = [];
-  const loaded: number[] = [];
   const devices = {
     getDevices: () => structuredClone(list),
     addDevice: (record: ManagedDevice) => list.push({ ...record, ID: list.length }) - 1,
     updateDevice: async (id: number, changes: Partial<ManagedDevice>) => Object.assign(list[id]!, changes),
-    loadDevice: (id: number) => loaded.push(id),
   };
   const answers: unknown[] = [
     undefined,
@@ -35,16 +33,16 @@ it('keeps one entry for the device that serves the page, which gets its model on
     ],
   });
   const page = TestBed.inject(WebinterfaceDevice);
-  const models: unknown[] = [];
+  const loaded: unknown[] = [];
   for (let starts = 0; starts < 3; starts++) {
-    await page.load();
-    models.push([list[0]!.DeviceModel, list[0]!.Port]);
+    const id = await page.load();
+    loaded.push([id, list[0]!.DeviceModel, list[0]!.Port]);
   }
   // The controller, of which nothing is known; a luminaire; a newer controller.
-  expect(models).toEqual([
-    [0, '80'],
-    [14, '81'],
-    [15, '81'],
+  expect(loaded).toEqual([
+    [0, 0, '80'],
+    [0, 14, '81'],
+    [0, 15, '81'],
   ]);
-  expect([list.length, loaded]).toEqual([1, [0, 0, 0]]);
+  expect(list).toHaveLength(1);
 });

@@ -15,8 +15,8 @@ export class WebinterfaceDevice {
   private readonly modules = inject(WifiModuleApi);
   private readonly connection = inject(DeviceConnection);
 
-  /** Lets the next selection connect to it. As long as it doesn't tell its model, the entry keeps the one that it has. */
-  async load(): Promise<void> {
+  /** Returns the entry's id. As long as the device doesn't tell its model, the entry keeps the one that it has. */
+  async load(): Promise<number> {
     const { host, hostname: Host } = location;
     const known = this.devices.getDevices().find((device) => device.Host === Host);
     const record = known ?? Object.assign(newDevice(), { Host, DisplayName: 'Webinterface' });
@@ -29,7 +29,7 @@ export class WebinterfaceDevice {
       DeviceModel: getModelOfProduct(productId)?.ID ?? record.DeviceModel,
       WebinterfaceTimestamp: Math.floor(Date.now() / 1000),
     });
-    this.devices.loadDevice(ID);
+    return ID;
   }
 
   private askDevice(record: ManagedDevice): Promise<number | undefined> {

@@ -152,8 +152,7 @@ export class DevicesPage {
 
   protected selectDevice(id: number, pages?: Visit[]): void {
     this.logging.log('userActions', `devices select ${id}`);
-    this.managedDevices.loadDevice(id, pages);
-    void this.navigation.root(StartPage);
+    void this.navigation.root(StartPage, { device: id, pages });
   }
 
   protected async goToDevicesAdd(): Promise<void> {

@@ -4,7 +4,7 @@ import { MyApp } from './my-app';
 
 // These come with the app's first file: every start needs the one, and the other opens when nothing can be loaded any more.
 
-/** Connects the device that was chosen last, else the default one, and gives way to the first page or the device list. */
+/** Connects a device, and gives way to its first page or the device list. */
 export const StartPage = page('start', async () => MyApp);
 
 export const ErrorPage = page('page-error', async () => PageAfterError);
