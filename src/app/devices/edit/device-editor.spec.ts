@@ -95,6 +95,16 @@ it('shows the port that the module names, and sets the one that its kind has', a
   expect([editor.actualPort(), editor.isEsp32Module().value()]).toEqual([80, false]);
 });
 
+it('takes another model for what it usually is, whatever was said of the one before', () => {
+  const editor = edit(undefined, c.DEVICEMODEL_MEDRIX4);
+  editor.isEsp32Module().value.set(true);
+  editor.setDefaultPort();
+  expect(editor.copy().Port).toBe(81);
+  editor.open(undefined, getModel(c.DEVICEMODEL_LIRRAKQ7));
+  editor.setDefaultPort();
+  expect([editor.isEsp32Module().value(), editor.copy().Port]).toEqual([false, 80]);
+});
+
 it('leaves the protocol to the app again when the advanced section is closed, but keeps the port', () => {
   const editor = edit(0);
   editor.advanced().value.set(true);

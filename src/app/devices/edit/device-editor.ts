@@ -1,5 +1,5 @@
 import { computed, inject, Injectable, linkedSignal, signal } from '@angular/core';
-import { form, maxLength, required, schema, type SchemaPath, validate } from '@angular/forms/signals';
+import { form, required, schema } from '@angular/forms/signals';
 import { hostAddress, RecordEditor, wholeNumber, within } from '@app/forms';
 import {
   QUARVDEVICE_COMMUNICATIONPROTOCOL_AUTO as AUTO,
@@ -8,6 +8,7 @@ import {
 import { CONSTANTS as c } from '@core/model/constants';
 import { type DeviceModel, getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
 import { ManagedDevice } from '@core/model/managed-device';
+import { deviceName } from '../device-name';
 import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
 import { newDevice } from '../new-device';
 import { WifiModuleApi } from '../wifi-module-api';
@@ -63,8 +64,7 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
 
   readonly settings = this.formFor(
     schema<DeviceSettings>((row) => {
-      named(row.DisplayName);
-      maxLength(row.DisplayName, 32);
+      deviceName(row.DisplayName);
       required(row.Host);
       hostAddress(row.Host);
       within(row.Port, () => ({ min: 0, max: 65535 }));
@@ -84,9 +84,6 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
   );
   /** The port at which the device is reached now. */
   readonly actualPort = computed(() => this.found()?.port ?? this.standardPort());
-  private readonly isOfNewerKind = computed(
-    () => getModel(this.record().DeviceModel)?.DefaultPort === c.ESP32_WS_SERVER_PORT,
-  );
   private readonly standardPort = computed(() => {
     if (!this.hasWebSocket() || this.copy().CommunicationProtocol === TCP) return Number(c.TCP_SWMBUS_SERVER_PORT);
     return Number(this.isEsp32Module().value() ? c.ESP32_WS_SERVER_PORT : c.ESP8266_WS_SERVER_PORT);
@@ -151,10 +148,9 @@ export class DeviceEditor extends RecordEditor<DeviceSettings> {
     this.devices.removeDevice(this.record().ID!);
     this.load(this.copy());
   }
-}
 
-/** Blanks are no name. */
-function named(row: SchemaPath<string>): void {
-  required(row);
-  validate(row, ({ value }) => (value() && !value().trim() ? { kind: 'required' } : undefined));
+  /** No signal of its own: for another model the module counts anew, also when its kind is the same. */
+  private isOfNewerKind(): boolean {
+    return getModel(this.record().DeviceModel)?.DefaultPort === c.ESP32_WS_SERVER_PORT;
+  }
 }

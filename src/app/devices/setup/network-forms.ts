@@ -1,9 +1,10 @@
 import { Injectable, signal } from '@angular/core';
-import { form, maxLength, required } from '@angular/forms/signals';
+import { form } from '@angular/forms/signals';
 import { EMPTY_INTERFACE, interfaceRules, type NetworkInterfaceParas } from '@app/feature/network-interface';
 import { editableIf, RecordEditor, shownIf, withinBytes } from '@app/forms';
 import { DODEV_DEFS } from '@core/model/codes/device-defs';
 import { auth_mode } from '@core/model/wifi-module';
+import { deviceName } from '../device-name';
 import type { WifiNetwork } from '../wifi-module-api';
 
 const { HF_WSKEY_AUTH_OPEN, HF_WSKEY_AUTH_WPAPSKWPA2PSK } = DODEV_DEFS;
@@ -45,10 +46,7 @@ export class NetworkForms {
   private readonly hotspotEditor = new RecordEditor(OWN);
   readonly hotspot = this.hotspotEditor.formOfTold(networkRules);
   /** What the device is called in the list where it is reached in its own network. */
-  readonly hotspotName = form(signal(''), (name) => {
-    required(name);
-    maxLength(name, 32);
-  });
+  readonly hotspotName = form(signal(''), deviceName);
 
   /** Takes a network that the device hears, or begins with an empty name. Tells whether the network is open to everybody. */
   select({ ssid, encryptionType }: Partial<WifiNetwork>): boolean {
