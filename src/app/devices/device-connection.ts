@@ -122,6 +122,8 @@ export class DeviceConnection {
     return device.LoadDetailledSystemInformation().pipe(
       within(CONSTANTS.TIMEOUT_DELAY),
       map(() => {
+        // The catalogue is often renewed while the app connects.
+        device.latestFirmwareVersion = this.firmware.latestVersion(device.productId ?? 0);
         this.connected$.next(device);
         return selection;
       }),
@@ -208,7 +210,6 @@ export class DeviceConnection {
     const { productId = 0 } = device;
     record.ProductID = productId;
     if (!ProductIds.includes(productId)) throw ERROR_DEVICE.DEVICE_WRONG;
-    device.latestFirmwareVersion = this.firmware.latestVersion(productId);
     const deviceName = record.DisplayName ?? '';
     return { quarvDeviceProvider: device, quarvDeviceConnection: record, deviceName, deviceModel };
   }
