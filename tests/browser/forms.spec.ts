@@ -48,6 +48,12 @@ test('a tap on a number marks it whole, to be typed over', async ({ page, start 
   await nominal.tap();
   await page.keyboard.type('26.5');
   await expect(nominal).toHaveValue('26.5');
+
+  // An alert above it keeps the focus to itself: the two must not take it from each other for ever.
+  await page.evaluate(() => remote.overlays.timesOverlapAlert());
+  await expect(page.locator('ion-alert')).toBeVisible();
+  await nominal.focus();
+  await page.locator('ion-alert').getByRole('button', { name: 'OK' }).click();
 });
 
 test('a long choice opens at the chosen one', async ({ page, start }) => {
