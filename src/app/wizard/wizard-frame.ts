@@ -124,8 +124,13 @@ export class WizardFrame {
 
   constructor() {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
-    // Each slide is read from its beginning.
-    afterRenderEffect(() => this.shown() && void nativeElement.querySelector('ion-content')?.scrollToTop?.());
+    afterRenderEffect(() => {
+      if (!this.shown().length) return;
+      // Each slide is read from its beginning.
+      void nativeElement.querySelector('ion-content')?.scrollToTop?.();
+      // What was pressed may have gone with its slide. The keys belong to the wizard all the same.
+      if (document.activeElement === document.body) nativeElement.closest<HTMLElement>('ion-modal')?.focus();
+    });
   }
 
   /** By the keyboard's key in any row. */
