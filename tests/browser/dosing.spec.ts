@@ -45,6 +45,8 @@ test('a dose is corrected beside the settings of its pump, and saved with them',
   await chart.click();
   const legend = shown(page).locator('.legend');
   await expect(legend).toContainText('Ø 5.0 mL');
+  // One each hour.
+  await expect(legend).toContainText('Sum: 120.0 mL');
   await shown(page).locator('ion-segment-button[value=list]').click();
   const dose = shown(page).locator('event-list button', { hasText: 'mL' }).nth(1);
   await dose.click();

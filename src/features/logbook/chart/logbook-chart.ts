@@ -71,17 +71,22 @@ export class LogbookChart {
   private readonly shown = linkedSignal<Period | undefined, Shown>({
     source: this.chosen,
     computation: (period, before) =>
-      before?.source && period ? { length: period.to - period.from, end: period.to } : { length: this.first() },
+      before?.source && period ? { length: period.to - period.from + 1, end: period.to } : { length: this.first() },
   });
   private readonly latest = computed(() => {
     const last = Math.max(...this.series().map(({ times }) => times.at(-1) ?? -Infinity));
     const end = this.chosen()?.to ?? Infinity;
     return Number.isFinite(last) ? Math.min(last, end) : Number.isFinite(end) ? end : Date.now() / 1000;
   });
-  protected readonly span = computed((): Period => {
+  /** A day has 24 doses, given each hour, and not the one with which the day before has ended. */
+  private readonly counted = computed((): Period => {
     const { length, end = this.latest() } = this.shown();
+    return { from: end - length + 1, to: end };
+  });
+  protected readonly span = computed((): Period => {
+    const { from, to } = this.counted();
     // What is at the very edge would be cut off.
-    return { from: end - length, to: end + length / 100 };
+    return { from, to: to + (to - from) / 100 };
   });
 
   protected readonly ranges = computed(() => {
@@ -135,7 +140,7 @@ export class LogbookChart {
   protected move(seconds: number): void {
     this.shown.update(({ length, end = this.latest() }) => {
       const earliest = Math.min(...this.series().map(({ times }) => times[0] ?? Infinity));
-      const first = Math.min(this.chosen()?.from ?? earliest, this.latest() - length) + length;
+      const first = Math.min((this.chosen()?.from ?? earliest) + length - 1, this.latest());
       const last = Math.max(this.latest(), this.chosen()?.to ?? 0);
       return { length, end: Math.max(first, Math.min(end + seconds, last)) };
     });
@@ -151,7 +156,7 @@ export class LogbookChart {
 
   private figuresOf(series: LogbookSeries): { name: string; value: string }[] {
     const { StatisticsType } = typeOf(series.category).ChartOptions;
-    const statistics = StatisticsType === 'None' ? undefined : statisticsOf(series, this.span());
+    const statistics = StatisticsType === 'None' ? undefined : statisticsOf(series, this.counted());
     if (!statistics) return [];
     const { min, max, average, sum } = statistics;
     const figures =
