@@ -21,6 +21,9 @@ import { changesOf, EMPTY_LOGBOOK, type Logbook, withCategoryId, withRecords } f
 
 dayjs.extend(utc);
 
+/** Milliseconds after which a slow phone shows the entries. */
+const LIST_DRAWN = 500;
+
 const idOf = ({ ID }: LogbookEvent) => ID;
 const sourceOf = ({ SourceID }: LogbookCategory) => SourceID;
 
@@ -43,7 +46,7 @@ export class LogbookTabsProvider {
 
   /** The device's own sources, once the device has told their names, and what they have recorded. */
   readonly sensorCategories = signal<readonly LogbookCategory[]>([]);
-  readonly isListing = signal(false);
+  readonly isListing = signal(true);
   readonly recorded = new RecordedEntries(() => this.tellFailure('LOGBOOK.ALERT_READ_FAILED'));
 
   /** Of which the user's entries are read, in seconds since 1970. */
@@ -85,13 +88,15 @@ export class LogbookTabsProvider {
     return this.logbook.utcOffset;
   }
 
-  /** Reads the last month, beside which the device may take its time. False, and people know, when it can't be read. */
+  /** Reads the last month, and then what the device records. False, and people know, when the month can't be read. */
   async ReadPage(): Promise<boolean> {
-    void this.loadSensorData();
-    return this.reading(async () => {
+    const isRead = await this.reading(async () => {
       await this.read();
       this.compares.set(this.categories().slice(0, 1).map(sourceOf));
     });
+    // The chart needs that: people first see the list.
+    if (isRead) setTimeout(() => void this.loadSensorData(), LIST_DRAWN);
+    return isRead;
   }
 
   /** Reads more of the user's entries if the wanted time, by the tank's clock, begins before those known or ends after them. */
@@ -195,7 +200,6 @@ export class LogbookTabsProvider {
   }
 
   private async loadSensorData(): Promise<void> {
-    this.isListing.set(true);
     try {
       this.sensorCategories.set(await this.logbook.getSensorCategories());
     } catch (error) {
