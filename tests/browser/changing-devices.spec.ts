@@ -115,7 +115,7 @@ test('keeps nothing of the devices before, however their connections ended', asy
 
   await expect.poll(() => links.size).toBe(1);
   for (const single of ['ion-menu', 'ion-nav > .ion-page']) await expect(page.locator(single)).toHaveCount(1);
-  await expect(page.locator('ion-alert, ion-action-sheet, ion-loading')).toHaveCount(0);
+  await expect(page.locator('ion-alert, ion-action-sheet, app-waiting')).toHaveCount(0);
   // Some more run while the board just asks for its values.
   await expect.poll(() => page.evaluate(() => timers.size)).toBeLessThan(before.timers + 4);
   expect(after.listeners).toBeLessThan(before.listeners * 1.1);

@@ -45,7 +45,7 @@ test('leads from the first start over a new account to its devices, and begins a
   await press(page, 'Yes');
   await press(page, 'Done');
   await expect(shown(page)).toContainText('You have no devices yet');
-  await expect(page.locator('ion-loading, ion-alert')).toHaveCount(0);
+  await expect(page.locator('app-waiting, ion-alert')).toHaveCount(0);
 });
 
 test('shows on the web page of the cloud a device that may only be read, live and with nothing to save', async ({

@@ -107,7 +107,7 @@ test('a device that falls silent while a page reads from it can be left at once'
   await expect(board(page)).toBeVisible();
   await device.tell({ faults: { silent: true } });
   await page.evaluate(() => remote.open('sensor-tabs'));
-  await expect(page.locator('ion-loading')).toBeVisible();
+  await expect(page.locator('app-waiting')).toBeVisible();
   await alert(page, 'will be re-established').getByRole('button', { name: 'Disconnect' }).click();
   await expect(list(page)).toBeVisible();
 });

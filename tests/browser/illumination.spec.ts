@@ -18,7 +18,7 @@ for (const [model, scale] of [
       .getByRole('button', { name: /Illumination 1\b/ })
       .click();
     await expect(shown(page).getByRole('button', { name: /12:00/ })).toBeVisible();
-    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await expect(page.locator('app-waiting')).toHaveCount(0);
     await shown(page).getByRole('tab', { name: 'Chart' }).click({ force: true });
     const chart = shown(page).locator('app-day-chart');
     const grip = chart.getByRole('slider').nth(2);

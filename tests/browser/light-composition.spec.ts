@@ -34,7 +34,7 @@ test('two channels become one lamp, and both run its day', async ({ page, connec
 test('the wizard lights each colour alone, and hands the lamp over with its day', async ({ page, connect }) => {
   const device = await connect();
   await page.evaluate(() => remote.show('features/light-composition', 'MultichannelSetupTabsPage'));
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await shown(page).getByRole('tab', { name: 'Settings' }).click({ force: true });
   const button = (name: string) => page.getByRole('button', { name, exact: true }).filter({ visible: true }).last();
   await button('Set up a new lamp').click();
@@ -44,7 +44,7 @@ test('the wizard lights each colour alone, and hands the lamp over with its day'
     await expect(wizard.getByText(seen)).toBeVisible();
   };
   await expect(wizard.getByText('Here you tell the controller')).toBeVisible();
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await next('What is connected?');
   await wizard.getByText('One lightbar or Corvane').click();
   await next('Connect the lightbar');

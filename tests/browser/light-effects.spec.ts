@@ -40,7 +40,7 @@ test('a day that a finger moves on one curve of the year moves on both', async (
   const device = await connect();
   await page.evaluate(() => remote.show('features/light-effects', 'SeasonalLightingTabsPage'));
   await expect(shown(page).getByRole('button', { name: /Jun 21/ })).toBeVisible();
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await shown(page).getByRole('tab', { name: 'Chart' }).click({ force: true });
   const [brightness, sun] = [0, 1].map((chart) =>
     shown(page).locator('app-day-chart').nth(chart).getByRole('slider').nth(1),

@@ -7,7 +7,7 @@ test('a stalled read ends in an alert that only its buttons close', async ({ pag
     const read = () => remote.overlays.loadingMessage.present({ limit: true, retry: read });
     read();
   });
-  const loading = page.locator('ion-loading');
+  const loading = page.locator('app-waiting');
   const alert = page.getByRole('alertdialog');
   await page.clock.runFor(1000);
   await expect(loading).toContainText('Please wait...');
@@ -34,7 +34,7 @@ test('reads that end at once leave no overlay behind', async ({ page, start }) =
         loadingMessage.dismiss();
       }
     });
-    await expect(page.locator('ion-loading')).toHaveCount(0);
+    await expect(page.locator('app-waiting')).toHaveCount(0);
   }
 });
 

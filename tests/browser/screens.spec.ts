@@ -67,7 +67,7 @@ async function forEachScreen(page: Page, folder: string, look: (screen: string) 
       // Before a spinner is drawn it has no size, and would pass for a hidden one.
       await expect(page.locator('ion-spinner:not([class*=spinner-])')).toHaveCount(0);
       // Also one that is still on its way in. Devices on the bus take half a second for each value.
-      await expect(page.locator('ion-loading')).toHaveCount(0, { timeout: 30_000 });
+      await expect(page.locator('app-waiting')).toHaveCount(0, { timeout: 30_000 });
       await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
       await look(screen);
       await setLetters(page, 100);

@@ -15,7 +15,7 @@ test('an interval ends when a finger says, and a copy of the standard needs its 
     .getByRole('button', { name: /Pump group 1/ })
     .click();
   await expect(shown(page).getByRole('button', { name: /^08:00 AM/ })).toBeVisible();
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
 
   await shown(page).getByRole('button', { name: 'Duplicate Standard' }).click();
   const add = page.locator('ion-modal').getByRole('button', { name: 'Add' });
@@ -59,14 +59,14 @@ test('the board shows the power of the pumps that a group has got on its page', 
 
   await group.getByRole('button').click();
   await expect(shown(page).getByRole('button', { name: /^Timer 3/ })).toBeVisible();
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await shown(page).getByRole('tab', { name: 'Pumps' }).click({ force: true });
   await press('Choose pumps');
   for (const pump of [/^Pump 1$/, /^Pump 2$/, /^Pump 8 now in group 5/]) await tick(pump);
   await page.getByRole('button', { name: 'Apply' }).click();
   await press('Save');
   await expect(page.getByText('Changes saved')).toBeVisible();
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await page.goBack();
   await expect(group.getByRole('progressbar', { name: 'Pump 6' })).toHaveText('40%', { timeout: 2000 });
   await expect(group.getByRole('progressbar', { name: 'Pump 8' })).toHaveText('70%', { timeout: 2000 });

@@ -8,7 +8,7 @@ test('a timer is made cyclic, saved and read again', async ({ page, connect }) =
   await button('Timer 1 Refugium').click();
   const entry = shown(page).getByRole('button', { name: /^Start|Start after/ });
   await expect(entry).toHaveCount(1);
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
 
   // The times mean something else in another mode: they go, if the user agrees.
   await shown(page).getByRole('tab', { name: 'Mode' }).click({ force: true });

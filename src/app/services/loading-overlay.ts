@@ -1,4 +1,4 @@
-import type { LoadingController } from '@ionic/angular/loading-controller';
+import { signal, untracked } from '@angular/core';
 import type { TranslateService } from '@ngx-translate/core';
 import { Subscription, takeWhile, timer } from 'rxjs';
 import { CONSTANTS } from '@core/model/constants';
@@ -36,14 +36,13 @@ interface LoadingOverlayOptions {
 export class LoadingOverlay {
   /** Whether the alert shows that the time was up. */
   activeAlert = false;
-  private message = '';
-  private indicator?: Promise<HTMLIonLoadingElement>;
+  /** What it says, as markup; undefined while nothing is waited for. */
+  readonly message = signal<string | undefined>(undefined);
   private timers = new Subscription();
   /** One alert stands for all that has failed meanwhile. */
   private readonly failures: Failure[] = [];
 
   constructor(
-    private readonly ionic: LoadingController,
     private readonly alerts: Alerts,
     private readonly translate: TranslateService,
     private readonly logging: LoggingProvider,
@@ -58,7 +57,7 @@ export class LoadingOverlay {
     this.logging.log('appEvents', 'loadingCtrl present');
     this.timers.unsubscribe();
     const timers = (this.timers = new Subscription());
-    this.show(text);
+    this.message.set(text);
     if (limit !== undefined) this.limit(limit, text, retry);
     return () => {
       if (this.timers === timers) this.dismiss();
@@ -67,11 +66,9 @@ export class LoadingOverlay {
 
   dismiss(): void {
     this.timers.unsubscribe();
-    const indicator = this.indicator;
-    if (!indicator) return;
-    this.indicator = undefined;
+    if (untracked(this.message) === undefined) return;
+    this.message.set(undefined);
     this.logging.log('appEvents', 'loadingCtrl dismiss');
-    void indicator.then((element) => element.dismiss());
   }
 
   /** Closes the overlay and tells that what it stood for has failed, if that can be tried again. */
@@ -111,28 +108,11 @@ export class LoadingOverlay {
     this.timers.add(end.subscribe(() => this.showAlert(retry && { retry })));
   }
 
-  private show(message: string): void {
-    this.message = message;
-    if (this.indicator) {
-      void this.indicator.then((element) => (element.message = this.message));
-      return;
-    }
-    // Its styles bring it into view, and only when the device takes its time.
-    const indicator = this.ionic.create({ message, animated: false });
-    this.indicator = indicator;
-    void indicator.then((element) => {
-      // Dismissed before it existed.
-      if (this.indicator !== indicator) return element.remove();
-      element.message = this.message;
-      return element.present();
-    });
-  }
-
   private countDown(text: string, seconds: number): void {
     const left = timer(0, 1000).pipe(takeWhile((passed) => passed <= seconds));
     const sentence = text.replace(/\.+$/, '');
     const show = (passed: number) =>
-      this.show(sentence + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
+      this.message.set(sentence + this.translate.instant('APP.LOADING_TIME_LEFT', { seconds: seconds - passed }));
     this.timers.add(left.subscribe(show));
   }
 }
