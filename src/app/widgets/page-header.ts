@@ -34,7 +34,7 @@ import { HeaderTools } from './header-tools';
     <ion-toolbar>
       <ion-buttons slot="start">
         <ion-back-button text="" [attr.aria-label]="'APP.BACK_BUTTON_TEXT' | translate" />
-        <ion-menu-button [attr.aria-label]="'APP.SIDEMENU_TITLE' | translate" />
+        <ion-menu-button [autoHide]="false" [attr.aria-label]="'APP.SIDEMENU_TITLE' | translate" />
         @if (tools.bell(); as bell) {
           <ion-button
             class="bell"
