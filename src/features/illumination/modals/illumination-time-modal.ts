@@ -96,8 +96,9 @@ export class IlluminationTimeModal {
   protected edited(): DayEntry {
     const { start_ISO8601, end_ISO8601, brightness } = this.time();
     const start = minutesOf(start_ISO8601);
-    return this.dimmable()
-      ? { start, brightness: brightness ?? 0 }
-      : { start, end: minutesOf(end_ISO8601), brightness: 100 };
+    if (this.dimmable()) return { start, brightness: brightness ?? 0 };
+    // A period that the device holds without an end gets none unasked: the lamp would be on for nearly a day.
+    const isOpen = this.entry()?.end === null && !this.form.end_ISO8601().dirty();
+    return { start, end: isOpen ? null : minutesOf(end_ISO8601), brightness: 100 };
   }
 }
