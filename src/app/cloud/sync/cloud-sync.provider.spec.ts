@@ -221,7 +221,7 @@ it('changes nothing and says so when a copy is damaged', async () => {
   (await start(phone, ANNA)).devices.addDevice(local('Reef'));
   await settle();
   const copy = cloud.accounts[0]!.stored['apiStorageManagedDevices'] as { blob: string };
-  copy.blob = copy.blob.slice(0, -2) + '00';
+  copy.blob = copy.blob.slice(0, -2);
   expect((await start(phone)).names()).toEqual(['Reef']);
   expect(told).toEqual(['syncFailed']);
 });
