@@ -158,6 +158,7 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
   }
 
   private saveRows(edits: readonly Edit<R, Row>[]): Observable<unknown> {
+    for (const { row, changes } of edits) row.sending(changes);
     return all(edits.map(({ row, changes }) => this.write(row.stored, changes))).pipe(
       tap(() => edits.forEach(({ row, changes }) => this.load(row, { ...row.stored, ...changes }))),
     );
