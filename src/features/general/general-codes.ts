@@ -113,11 +113,7 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
   },
   { code: 'TIME', live: { every: 10_000, silence: () => ({ time_ISO8601: '' }) }, field: 'time_ISO8601', as: 'time' },
   { code: 'DATE', live: { every: 10_000, silence: () => ({ date_ISO8601: '' }) }, field: 'date_ISO8601', as: 'date' },
-  {
-    code: 'TIMEZONE',
-    when: (device) => supports(device, 'general', 'timeZoneMinFirmware'),
-    field: 'timezone',
-  },
+  { code: 'TIMEZONE', when: (device) => supports(device, 'general', 'timeZoneMinFirmware'), field: 'timezone' },
   {
     code: 'RGBLEDSETTINGS',
     fields: ['logoBrightness', 'logoMode'],
@@ -132,11 +128,7 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
   },
 
   // Luminaires
-  {
-    code: 'AMBIENTLIGHT_DARKSTARTTIME',
-    field: 'ambientLightDarkenStart_ISO8601',
-    as: 'time',
-  },
+  { code: 'AMBIENTLIGHT_DARKSTARTTIME', field: 'ambientLightDarkenStart_ISO8601', as: 'time' },
   { code: 'AMBIENTLIGHT_DARKENDTIME', field: 'ambientLightDarkenEnd_ISO8601', as: 'time' },
   {
     code: 'AMBIENTLIGHT_PROPERTIES',

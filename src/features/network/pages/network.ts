@@ -101,7 +101,7 @@ export class NetworkPage extends DetailsPage<NetworkPagePara> {
   }
 }
 
-/** Dosing pumps number them otherwise. */
+/** The Roder2 numbers them otherwise. */
 function wifiModesOf(family: Family): Choice<number>[] {
   const { HF_WMOD_11B: B, HF_WMOD_11BG: BG, HF_WMOD_11BGN: BGN } = family === Family.Roder2 ? DODEV_DEFS : MEDRIX4_DEFS;
   return wifiModes({ B, BG, BGN });
