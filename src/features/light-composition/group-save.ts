@@ -1,5 +1,7 @@
+import { all } from '@app/feature/bound-rows';
 import { changedFields } from '@app/forms/changed-fields';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { illuminationOf } from '@features/illumination/illumination.provider';
 import {
   FormatChannels,
   type Group,
@@ -7,16 +9,32 @@ import {
   ReadIlluminationChannels,
   WriteIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
-import { type Observable, switchMap } from 'rxjs';
+import { map, type Observable, of, switchMap } from 'rxjs';
 import { levelAt } from './group-day';
 
 type Day = IlluminationChannelPara['IlluminationTimes'];
 
 /** Saves what the user has made of a group. What another phone has changed there since it was read stays, and fits to it. */
 export const saveGroup = (device: QuarvDevice, asRead: Group, wanted: Group): Observable<true> =>
-  ReadIlluminationChannels(device).pipe(
-    switchMap((now) => WriteIlluminationChannels(device, merged(asRead, wanted, now), now)),
+  hasChanged(device, asRead).pipe(
+    switchMap((isChanged) => (isChanged ? ReadIlluminationChannels(device) : of(asRead))),
+    switchMap((now) => WriteIlluminationChannels(device, now === asRead ? wanted : merged(asRead, wanted, now), now)),
   );
+
+/** Whether it has other members or times by now. To read all of it would take longer than most saves. */
+function hasChanged(device: QuarvDevice, asRead: Group): Observable<boolean> {
+  const channels = illuminationOf(device);
+  return channels.installed().pipe(
+    switchMap((installed) => all(installed.map((one) => channels.read(one, ['BelongsToMultichannel'], 'fresh')))),
+    switchMap((read) => {
+      const members = read.filter(({ BelongsToMultichannel }) => BelongsToMultichannel);
+      if (`${members.map(indexOf)}` !== `${asRead.map(indexOf)}`) return of(true);
+      // All have the times of the first one.
+      const first = members.slice(0, 1).map((one) => channels.read(one, ['IlluminationTimes'], 'fresh'));
+      return all(first).pipe(map((now) => `${timesOf(now)}` !== `${timesOf(asRead)}`));
+    }),
+  );
+}
 
 function merged(asRead: Group, wanted: Group, now: Group): Group {
   const [before, current] = [FormatChannels(asRead), FormatChannels(now)];
@@ -35,6 +53,8 @@ function merged(asRead: Group, wanted: Group, now: Group): Group {
     return { ...channel, IlluminationTimes: atTimes(day, times) };
   });
 }
+
+const indexOf = ({ resourceIndex }: IlluminationChannelPara) => resourceIndex;
 
 const memberOf = (group: Group, { resourceIndex }: IlluminationChannelPara) =>
   group.find((channel) => channel.resourceIndex === resourceIndex);

@@ -19,6 +19,7 @@ import {
 } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
+import { catchError, of } from 'rxjs';
 import { UNITS } from '../units';
 import { LightsceneButton } from './lightscene-button';
 import type { LightscenePara } from './lightscene-codes';
@@ -73,7 +74,13 @@ export class LightscenePage extends DetailsPage<LightscenePara> {
     }),
   );
 
-  private readonly lamps = toSignal(inject(ResourceLists).of(this.device, 'illumination'), { initialValue: [] });
+  private readonly lamps = toSignal(
+    inject(ResourceLists)
+      .of(this.device, 'illumination')
+      // A scene can be set without their names.
+      .pipe(catchError(() => of([]))),
+    { initialValue: [] },
+  );
 
   protected nameOf(channel: number): string {
     return (

@@ -15,8 +15,8 @@ const CIRCLE = 6.28;
 const YEAR = 2001;
 const DAY = 86_400_000;
 
-/** The day as an ISO 8601 text, and back. */
-export const textOfDay = (day: number): string => new Date(Date.UTC(YEAR, 0, 1 + day)).toISOString();
+/** The day as an ISO 8601 text, and back. In a leap year a device can have counted one day more, which is New Year here. */
+export const textOfDay = (day: number): string => new Date(Date.UTC(YEAR, 0, 1 + (day % DAYS))).toISOString();
 export const dayOfText = (text: string): number => (Date.parse(text.slice(0, 10)) - Date.UTC(YEAR, 0, 1)) / DAY;
 /** By the phone's calendar; on 29 February the day after it. */
 export function today(): number {
