@@ -31,6 +31,19 @@ test('two channels become one lamp, and both run its day', async ({ page, connec
     ]).toEqual([512 + 16 + 8, 12 * 60, 45]);
 });
 
+test('the channel whose curve is moved stays chosen', async ({ page, connect }) => {
+  const device = await connect();
+  await page.evaluate(() => remote.show('features/light-composition', 'MultichannelSetupTabsPage'));
+  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await shown(page).getByText('By channel').click({ force: true });
+  await shown(page).getByRole('button', { name: 'Cold white' }).click();
+  await shown(page).getByRole('slider').first().focus();
+  for (let i = 0; i < 3; i++) await page.keyboard.press('ArrowUp');
+  await shown(page).getByRole('button', { name: 'Save' }).click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
+  expect(await Promise.all([SIXTH, SEVENTH].map((channel) => device.value(channel + DAY + 1)))).toEqual([10, 13]);
+});
+
 test('the wizard lights each colour alone, and hands the lamp over with its day', async ({ page, connect }) => {
   const device = await connect();
   await page.evaluate(() => remote.show('features/light-composition', 'MultichannelSetupTabsPage'));

@@ -52,7 +52,8 @@ export class ChartMultichannelSetup {
   protected readonly isAdvanced = computed(() => this.view().mode === 'advanced');
   /** The channel whose curve a finger moves. */
   protected readonly chosen = linkedSignal<number, number>({
-    source: () => this.tabs.channels().length,
+    // Only another number of them is news: an edit must not choose another channel.
+    source: computed(() => this.tabs.channels().length),
     computation: () => 0,
   });
   /** The other curves go along in time. */
