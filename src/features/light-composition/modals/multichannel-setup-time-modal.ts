@@ -28,8 +28,8 @@ import { mixOf, withShiftedColour } from '../group-light';
 import type { GroupChannel } from '../multichannel-setup-tabs.provider';
 
 const TEXTS = 'MULTICHANNEL_SETUP.TIME_MODAL';
-/** On either side of the slider that makes the light redder or bluer. */
-const SHIFTS = { min: -700, max: 700 };
+/** On either side of the slider that makes the light redder or bluer, which shows a hundred steps there. */
+const SHIFTS = { min: -700, max: 700, step: 7 };
 
 interface PointEdit {
   time_ISO8601: string;
@@ -86,8 +86,7 @@ export class MultichannelSetupTimeModal {
   /** Luminaires are set in tenths. */
   private readonly isFine = isLuminaire(this.device);
   protected readonly percent = { text: '%', ...(this.isFine && { decimals: 1 }) };
-  /** The ends of the slider are 100. */
-  protected readonly parts = { text: '', factor: 1 / 7, decimals: 0 };
+  protected readonly parts = { text: '', factor: 1 / SHIFTS.step, decimals: 0 };
 
   private readonly edit = linkedSignal<PointEdit>(() => {
     const { time, levels } = this.point();
