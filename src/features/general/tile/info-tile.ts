@@ -19,30 +19,7 @@ import { type Versions, versionsOf } from '../general.provider';
       </dl>
     }
   `,
-  styles: `
-    :host {
-      display: grid;
-      flex: 1 0 auto;
-      align-content: center;
-      padding: 0 var(--app-pad) var(--app-gap);
-    }
-    dl {
-      display: grid;
-      grid-template-columns: 1fr auto;
-      gap: var(--app-gap);
-      align-items: baseline;
-      margin: 0;
-    }
-    dt {
-      color: var(--app-soft);
-      font-size: var(--app-text-m);
-    }
-    dd {
-      margin: 0;
-      font-size: var(--app-text-l);
-      text-align: end;
-    }
-  `,
+  host: { class: 'tile-figures' },
 })
 export class InfoTile {
   readonly records = input<readonly Versions[]>([]);
