@@ -8,6 +8,7 @@ const WORDS: Record<Verdict, string> = {
   good: 'SHARED.VERDICT.GOOD',
   low: 'SHARED.VERDICT.LOW',
   high: 'SHARED.VERDICT.HIGH',
+  faulty: 'SHARED.VERDICT.FAULTY',
 };
 
 /**
@@ -49,7 +50,8 @@ const WORDS: Record<Verdict, string> = {
     }
     .good,
     .low,
-    .high {
+    .high,
+    .faulty {
       margin-bottom: 4px;
       font-size: var(--app-text-l);
       font-weight: 600;
@@ -58,7 +60,8 @@ const WORDS: Record<Verdict, string> = {
       color: var(--app-good);
     }
     .low,
-    .high {
+    .high,
+    .faulty {
       color: var(--app-alarm);
     }
   `,

@@ -124,6 +124,7 @@ export class Showcase {
     { value: 25.4, verdict: 'good', good: { from: 24, to: 27 } },
     { value: 21, verdict: 'low', good: { from: 24, to: 27 } },
     { value: 31, verdict: 'high', state: 'Heater runs too long' },
+    { value: 25.4, verdict: 'faulty' },
     { value: NaN },
   ];
   protected readonly shapes = ['full', 'arch', 'semi'] as const;

@@ -85,7 +85,7 @@ export class GaugeComponent {
     const piece = this.pieces().find(({ colour }) => STATES[colour.toUpperCase()] === 'good');
     return piece && { from: this.angle(piece.from), to: this.angle(piece.to) };
   });
-  /** The side on which the reading has left the good range: says without colour what the colour says. */
+  /** The side on which the reading has left the good range, or what else is wrong: says without colour what the colour says. */
   protected readonly beside = computed((): Exclude<Verdict, 'good'> | undefined => {
     const verdict = this.known() && this.verdict();
     if (verdict) return verdict === 'good' ? undefined : verdict;
@@ -105,9 +105,7 @@ export class GaugeComponent {
     if (this.disabled()) return this.texts.instant('SHARED.SWITCH_STATE.OFF');
     const value = `${this.prepend()}${this.reading()} ${this.append()}`;
     const side = this.beside();
-    return side
-      ? `${value}, ${this.texts.instant(side === 'low' ? 'SHARED.VERDICT.LOW' : 'SHARED.VERDICT.HIGH')}`
-      : value;
+    return side ? `${value}, ${this.texts.instant(`SHARED.VERDICT.${side.toUpperCase()}`)}` : value;
   });
   /** The figure's size, in em: as large as the widest reading of the scale allows, so that it never changes. */
   protected readonly figure = computed(() => {

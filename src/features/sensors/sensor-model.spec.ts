@@ -67,7 +67,7 @@ it.each([
   ['in a night that may be colder', 23.5, { isInAlarm: false }, 'good', true],
   ['after the nominal value was changed elsewhere', 25.2, { isInAlarm: true }, 'high', true],
   ['in an alarm that the settings explain', 22, { isInAlarm: true }, 'low', false],
-  ['of a broken probe', 24.9, { alarmEnabled: false, hasError: true }, 'low', true],
+  ['of a broken probe', 24.9, { alarmEnabled: false, hasError: true }, 'faulty', false],
   ['without a reading', null, { isInAlarm: true }, undefined, false],
 ])('judges a reading %s', (_, reading, state, verdict, doubtful) => {
   const shown = sensor(SensorType.TEMP, {

@@ -47,14 +47,14 @@ function bySettings(sensor: SensorParas): Verdict | undefined {
 }
 
 /** What the device says of the reading. It reports an alarm only while that of the sensor is switched on. */
-const isAlarmed = ({ hasError, alarmEnabled, isInAlarm }: SensorParas): boolean | null =>
-  hasError || (alarmEnabled ? isInAlarm : null);
+const isAlarmed = ({ alarmEnabled, isInAlarm }: SensorParas): boolean | null => (alarmEnabled ? isInAlarm : null);
 
 /**
  * Whether a sensor's reading is well; nothing while nobody can say. The device decides where it does: it knows what holds at
  * night, and which settings it has by now.
  */
 export function verdictOf(sensor: SensorParas): Verdict | undefined {
+  if (sensor.hasError) return 'faulty';
   const [verdict, isAlarm] = [bySettings(sensor), isAlarmed(sensor)];
   if (!verdict || isAlarm === null) return verdict;
   if (!isAlarm) return 'good';
