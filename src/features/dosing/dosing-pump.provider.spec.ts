@@ -245,25 +245,27 @@ describe('a save', () => {
     expect(simulated.get(codeOf('DESCRIPTIONS_START') + 220)).toBe('Iodine');
   });
 
-  it.each<[title: string, pump: number, refused: Parameter, edit: Edit]>([
+  const [FIRST, LATER] = [
+    { start: 480, rate: 5 },
+    { start: 1200, rate: -1.5 },
+  ];
+  it.each<[title: string, pump: number, refused: Parameter, edit: Edit, plus?: number]>([
     ['smaller ones, more often', 0, 'DOSINGPUMP1_RATEPERDOSING', { dosingsPerDay: 24, ratePerDosing: 0.4 }],
     ['larger ones, less often', 0, 'DOSINGPUMP1_PROPS', { dosingsPerDay: 1, ratePerDosing: 10 }],
-    [
-      'one more in the list',
-      1,
-      'DOSINGPUMP1_START1',
-      { dosingTimes: [0, 1, 2, 3].map((rate) => ({ start: rate, rate })) },
-    ],
-  ])('never lets a half-saved plan dose more: %s', async (_, index, refused, edit) => {
+    ['one more in the list', 1, 'DOSINGPUMP1_START1', { dosingTimes: [{ start: 0, rate: 9 }, FIRST, LATER, FIRST] }],
+    ['one less in the list', 1, 'DOSINGPUMP1_RATE1', { dosingTimes: [FIRST, LATER] }, 2],
+  ])('never lets a half-saved plan dose more: %s', async (_, index, refused, edit, plus = 0) => {
     const { read, pumps, outcome, simulated, device, codeOf } = await connected();
+    const perDay = ({ SwitchMode, dosingTimes, dosingsPerDay, ratePerDosing }: DosingPumpPara) =>
+      SwitchMode === AUTODOSING
+        ? dosingsPerDay! * ratePerDosing!
+        : dosingTimes.reduce((sum, { rate }) => sum + Math.abs(rate), 0);
     const before = await read(index);
-    const code = codeOf(refused) + device.m_DosingPumpBlock1ResourceInfo.CalcCodeOffset(index);
+    const code = codeOf(refused) + device.m_DosingPumpBlock1ResourceInfo.CalcCodeOffset(index) + plus;
     simulated.faults.refuse.add(code);
     expect(await outcome(pumps.write(before, edit), 2)).toBeInstanceOf(Error);
     simulated.faults.refuse.clear();
-    const { dosingsPerDay, ratePerDosing } = await read(index);
-    expect(dosingsPerDay! * ratePerDosing!).toBeLessThanOrEqual(before.dosingsPerDay! * before.ratePerDosing!);
-    expect(dosingsPerDay).toBe(before.dosingsPerDay);
+    expect(perDay(await read(index))).toBeLessThanOrEqual(perDay(before));
   });
 
   const threeTimes = [0, 1, 2].map((start) => ({ start, rate: 0.5 }));

@@ -39,8 +39,7 @@ export class ExternalPumpEditor extends DeviceRecordEditor<VTControllerPump> {
   }
 
   protected override halfSaved(): string | undefined {
-    const isHalf = 'PumpIntervals' in changedFields(this.stored, this.copy());
-    return isHalf ? 'VORTECH_CONTROLLER.VIEW_DETAILS.LACKS_TIMES' : undefined;
+    return 'PumpIntervals' in changedFields(this.stored, this.copy()) ? 'SHARED.LACKS_TIMES' : undefined;
   }
 
   /** Asks for another interval in the place of one, or for a new one. */

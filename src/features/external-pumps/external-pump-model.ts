@@ -92,14 +92,5 @@ export const getDeviceError = (status: number): number => status & 15;
 export const sortIntervals = (intervals: readonly VTControllerPumpInterval[]): readonly VTControllerPumpInterval[] =>
   intervals.toSorted((one, other) => one.Start - other.Start || one.End - other.End);
 
-/** The intervals up to the first one that has changed. */
-export function unchangedBeginning(
-  before: readonly VTControllerPumpInterval[],
-  after: readonly VTControllerPumpInterval[],
-): readonly VTControllerPumpInterval[] {
-  const firstChanged = before.findIndex((interval, i) => JSON.stringify(interval) !== JSON.stringify(after[i]));
-  return firstChanged < 0 ? before : before.slice(0, firstChanged);
-}
-
 /** The number as the pump controller tells it, with a point after its first digit; nothing for a version that it doesn't know. */
 export const formatFirmware = (version = 0): string => (version < 10 ? '' : `${version}`.replace(/^./, '$&.'));

@@ -1,19 +1,14 @@
 import { type Age, type Change, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import type { Resource } from '@app/feature/bound-rows';
 import { commandTo } from '@app/feature/command-to';
+import { unchangedBeginning } from '@app/forms/changed-fields';
 import { NotSavedError } from '@core/link/errors';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, delay, EMPTY, last, type Observable, of, switchMap, tap, throwError } from 'rxjs';
 import { INTERVAL_COUNT, PUMP_CODES } from './external-pump-codes';
-import {
-  EMPTY_PUMP,
-  formatFirmware,
-  unchangedBeginning,
-  VORTECH_PUMPCOUNT,
-  type VTControllerPump,
-} from './external-pump-model';
+import { EMPTY_PUMP, formatFirmware, VORTECH_PUMPCOUNT, type VTControllerPump } from './external-pump-model';
 
 /** Milliseconds that the pump controller is left alone before it is asked for all of its pumps. */
 const REST = 2500;

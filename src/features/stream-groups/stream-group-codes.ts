@@ -136,7 +136,7 @@ export const intervalCodes = (device: QuarvDevice): readonly Row[] =>
   ]).flat();
 
 /** Also holds the switch of the night, and the number of the intervals. */
-function standardProps(device: QuarvDevice): Row {
+export function standardProps(device: QuarvDevice): Row {
   const [NIGHT, COUNT] = [1 << 7, 15 << 8];
   return {
     ...block,

@@ -51,16 +51,21 @@ it('writes the intervals before the word that counts them, and leaves the night 
   const { read, save, simulated } = await connected();
   const front = await read(0);
   simulated.set(PROPS, 1159 & ~128);
-  const writes = (await save(front, { sets: front.sets.slice(0, 2) })) as number[][];
+  const writes = (await save(front, { sets: front.sets.toSpliced(2, 2) })) as number[][];
   const codes = writes.map(([code]) => code!);
-  expect(codes.filter((code) => code >= INTERVALS && code < INTERVALS + 12 * INTERVAL)).toHaveLength(10);
-  expect(codes.indexOf(PROPS)).toBeGreaterThan(codes.indexOf(INTERVALS + 9));
-  expect(simulated.get(PROPS)).toBe(7 + (1 << 8));
-  expect(await save(front, { NightDecActive: true })).toEqual([[PROPS, 7 + 128 + (1 << 8)]]);
+  expect(codes.filter((code) => code >= INTERVALS && code < INTERVALS + 12 * INTERVAL)).toHaveLength(20);
+  expect(codes.lastIndexOf(PROPS)).toBeGreaterThan(codes.indexOf(INTERVALS + 9));
+  expect(simulated.get(PROPS)).toBe(7 + (2 << 8));
+  expect(await save(front, { NightDecActive: true })).toEqual([[PROPS, 7 + 128 + (2 << 8)]]);
   expect(await save(front, { NightDecStart_ISO8601: '2020-01-01T20:30:00+05:00' })).toEqual([[NIGHT, 1230]]);
+});
 
-  simulated.faults.refuse.add(INTERVALS);
-  expect(await save(front, { sets: front.sets })).toBeInstanceOf(NotSavedError);
+it('lets only the intervals count that stay while others are on their way', async () => {
+  const { read, save, simulated } = await connected();
+  const front = await read(0);
+  simulated.faults.refuse.add(INTERVALS + INTERVAL + 3);
+  const [standard, first, ...others] = front.sets;
+  expect(await save(front, { sets: [standard!, first!, ...others.slice(1)] })).toBeInstanceOf(NotSavedError);
   expect(simulated.get(PROPS)).toBe(7 + 128 + (1 << 8));
 });
 

@@ -2,11 +2,11 @@ import { all, type Resource } from '@app/feature/bound-rows';
 import type { CodeRow } from '@app/feature/code-row';
 import { type Age, type Change, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import type { ResourceSource } from '@app/feature/resource-lists';
-import { changedFields } from '@app/forms/changed-fields';
+import { changedFields, unchangedBeginning } from '@app/forms/changed-fields';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { concat, last, map, merge, mergeMap, type Observable, of, switchMap } from 'rxjs';
+import { concat, EMPTY, last, map, merge, mergeMap, type Observable, of, switchMap } from 'rxjs';
 import { PUMP_STATES, PUMPS } from './pump-codes';
-import { GROUP_NAME, groupCodes, groupTable, intervalCodes } from './stream-group-codes';
+import { GROUP_NAME, groupCodes, groupTable, intervalCodes, standardProps } from './stream-group-codes';
 import { type CurrentPump, EMPTY_STATE, type PumpState, type StreamGroupPara } from './stream-group-model';
 
 /** The stream groups of a controller, with their pumps. */
@@ -45,6 +45,7 @@ class StreamGroups extends DeviceResources<StreamGroupPara> {
     });
     return concat(
       assigned ? this.assign(group.resourceIndex, assigned) : of(true as const),
+      own.sets ? this.rest(group, own.sets) : EMPTY,
       ...this.steps.map((rows) => this.writeRows(rows, group, own)),
       ...edited.map((pump) => this.pumps.write(pump, pump)),
     ).pipe(last());
@@ -75,6 +76,14 @@ class StreamGroups extends DeviceResources<StreamGroupPara> {
     return this.installed().pipe(
       switchMap((groups) => all(groups.map((group) => super.read(group, ['assigned'], 'now')))),
     );
+  }
+
+  /** Until all intervals have arrived only those count that stay: half of another one could let the pumps stand still for hours. */
+  private rest(group: StreamGroupPara, next: StreamGroupPara['sets']): Observable<true> {
+    const [standard, ...intervals] = group.sets;
+    const kept = unchangedBeginning(intervals, next.slice(1));
+    if (kept.length === intervals.length) return EMPTY;
+    return this.writeRows([standardProps(this.device)], group, { sets: [standard!, ...kept] });
   }
 
   /** A pump has one group. Other phones may have moved some since this one was read. */
