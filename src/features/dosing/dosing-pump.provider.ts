@@ -37,7 +37,8 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
    */
   override write(pump: DosingPumpPara, changes: Partial<DosingPumpPara>): Observable<true> {
     const kept = asKept(pump, changes, this.limits.dosingPumpTimesCount);
-    const isLarger = (kept.ratePerDosing ?? 0) > (pump.ratePerDosing ?? 0);
+    // In reverse it lies below 0.
+    const isLarger = Math.abs(kept.ratePerDosing ?? 0) > Math.abs(pump.ratePerDosing ?? 0);
     const steps = isLarger ? [SLOTS, OTHERS, [RATE]] : [SLOTS, [RATE], OTHERS];
     return concat(
       changesList(pump, kept) ? this.writeRows(PROPS, pump, { dosingsPerDay: 0 }) : EMPTY,
