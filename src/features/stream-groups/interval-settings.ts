@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { type Choice, ChoiceRows, NumberRow, RowGroup, SelectRow, TimeRow } from '@app/forms';
 import { Row } from '@app/forms/row';
 import { AccordionListComponent } from '@app/widgets/accordion-list';
-import { type CurrentPumpGroupParaSet, GROUP_MODE } from './stream-group-model';
+import type { CurrentPumpGroupParaSet } from './stream-group-model';
 import { MODE_ICONS, WAVE_FORM_ICONS, WAVE_PATTERN_ICONS } from './stream-icons';
 
 /** Choices whose texts stand under a key by their values. */
@@ -74,11 +74,9 @@ export class IntervalSettings {
 
   /** One that old firmware doesn't know, but holds, stays until people choose another. */
   protected readonly modes = computed(() => {
-    const isOffered = ({ value }: Choice<number>) =>
-      value !== GROUP_MODE.FLOWSENSORCONTROLLED ||
-      this.wavePatternAndIntensitySupported() ||
-      this.set().Mode().value() === value;
-    return MODES.filter(isOffered);
+    if (this.wavePatternAndIntensitySupported()) return MODES;
+    const [last, known] = [MODES.at(-1)!, MODES.slice(0, -1)];
+    return this.set().Mode().value() === last.value ? [...known, { ...last, disabled: true }] : known;
   });
   protected readonly waveForms = WAVE_FORMS;
   protected readonly wavePatterns = WAVE_PATTERNS;

@@ -61,8 +61,9 @@ export class StreamGroupTabsProvider extends DeviceRecordEditor<StreamGroupPara>
   }
 
   protected override halfSaved(): string | undefined {
-    const [stored, edited] = [this.stored, this.copy()].map(({ sets }) => sets.slice(1));
-    return unchangedBeginning(stored!, edited!).length < stored!.length ? 'SHARED.LACKS_TIMES' : undefined;
+    const [, ...intervals] = this.stored.sets;
+    const kept = unchangedBeginning(intervals, this.copy().sets.slice(1));
+    return kept.length < intervals.length ? 'SHARED.LACKS_TIMES' : undefined;
   }
 
   setIntervals(sets: Sets): void {
