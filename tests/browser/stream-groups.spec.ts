@@ -43,8 +43,8 @@ test('an interval ends when a finger says, and a copy of the standard needs its 
 
 test('the board shows the power of the pumps that a group has got on its page', async ({ page, connect }) => {
   const device = await connect('medrix4');
-  // The lowest and the highest power of pumps 6 and 8.
-  await device.tell({ set: { 2304: 40, 2305: 40, 3304: 70, 3305: 70 } });
+  // The lowest and the highest power of pumps 6 and 8, also at night.
+  await device.tell({ set: { 2304: 40, 2305: 40, 3304: 70, 3305: 70, 10833: 1031 } });
   await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
   const press = (name: string) => shown(page).getByRole('button', { name, exact: true }).click();
   const tick = (name: RegExp) => page.getByRole('checkbox', { name }).click();
