@@ -26,19 +26,20 @@ export function seriesOfReadings(category: LogbookCategory, readings: Readings, 
   const [column, scale] = shownColumn(category);
   const { Value } = typeOf(category).ChartOptions;
   const isDosing = category.SensorType === DOSING_PUMP;
+  const own = readings[column];
   return {
     category,
-    times: changed(readings.Timestamp, (time) => time + utcOffset),
-    values: changed(readings[column], (value) => Value ?? value / scale),
-    ...(isDosing && { durations: changed(readings.Value3, (value) => value / 10 ** category.Precision3) }),
+    times: converted(readings.Timestamp, 1, utcOffset),
+    values: Value === undefined ? converted(own, scale) : new Float64Array(own.length).fill(Value),
+    ...(isDosing && { durations: converted(readings.Value3, 10 ** category.Precision3) }),
     event: (index) => eventOf(readingAt(readings, index, category.SourceID), category, utcOffset),
   };
 }
 
-/** `Float64Array.map` takes several times as long. */
-function changed(column: Float64Array, change: (value: number) => number): Float64Array {
+/** With a function for each value, as `map` has it, this takes several times as long. */
+function converted(column: Float64Array, scale: number, added = 0): Float64Array {
   const result = new Float64Array(column.length);
-  for (let i = 0; i < column.length; i++) result[i] = change(column[i]!);
+  for (let i = 0; i < column.length; i++) result[i] = column[i]! / scale + added;
   return result;
 }
 

@@ -116,7 +116,10 @@ export class LogbookProvider {
     return ids;
   }
 
-  /** The entries of sources on whole days: at first what is known, then what the cloud has. Fails when one can't be read. */
+  /**
+   * The entries of sources on whole days: at first what is known, then what the cloud has, which is the same object where that has
+   * nothing new. Fails when one can't be read.
+   */
   readings(sources: readonly number[], wanted: Period): Observable<ReadonlyMap<number, Readings>> {
     const period = DeviceTime.days(wanted, this.utcOffset);
     const known = () => Promise.all(sources.map((source) => this.storage.getData(this.stored(source), period)));
@@ -135,7 +138,9 @@ export class LogbookProvider {
     // An entry of the user may have been moved to another time: it is no longer in the period, but changed.
     const mayMove = source >= DEFINE_SOURCES_USERDEFINED_STARTADDRESS && LastModified > 0;
     const answer = await this.ask(source, mayMove ? { from: 0, to: 0 } : period, LastModified + 1, MissingPeriods);
-    return this.storage.updateData(this.stored(source), period, answer, requested);
+    const isNew = answer.ID.length > 0;
+    const updated = await this.storage.updateData(this.stored(source), period, answer, requested);
+    return isNew ? updated : known;
   }
 
   private async ask(

@@ -30,7 +30,10 @@ export class RecordedEntries {
   /** The last read that has come to its end, and its answer. */
   private answered?: Enquiry;
   private answer: ReadonlyMap<number, Readings> = new Map();
-  private readonly loaded = signal(this.answer);
+  /** What the cloud has confirmed isn't drawn a second time. */
+  private readonly loaded = signal(this.answer, {
+    equal: (one, other) => one.size === other.size && [...one].every(([source, own]) => other.get(source) === own),
+  });
   /** One for each entry. */
   private readonly corrections = signal<readonly Correction[]>([]);
 

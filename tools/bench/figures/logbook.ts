@@ -6,6 +6,8 @@ const SENSORS = ['Temperature 1', 'pH value 1', 'Redox 1'];
 /** Seconds between two readings: so a month has as many as half a year of those that come every 15 minutes. */
 const SAMPLE_EVERY = 150;
 const NOTES = 1000;
+/** How the legend tells them once they have come. */
+const VALUES = 'Max: \\d';
 /** Long enough for all readings to arrive and to be stored. */
 const ARRIVAL = 8000;
 /** Long enough for a page of settings to be read and built. */
@@ -59,12 +61,12 @@ async function drawnWith(open: (page: Page) => Promise<void>, browser: Browser, 
   };
   const apply = await compare();
   const { longest } = await threadTimes(browser, page, async () => {
-    await shownAfter(apply, '.legend', 'Max:');
+    await shownAfter(apply, '.legend', VALUES);
     await page.waitForTimeout(ARRIVAL);
   });
   await isRead();
   const again = await compare();
-  const { all: drawn } = await threadTimes(browser, page, () => shownAfter(again, '.legend', 'Max:'));
+  const { all: drawn } = await threadTimes(browser, page, () => shownAfter(again, '.legend', VALUES));
   await isRead();
   return { longest, drawn };
 }
@@ -78,7 +80,7 @@ async function openPump(page: Page): Promise<void> {
   await page.evaluate(() => remote.chartDays(365));
   await page.evaluate(() => remote.show('features/dosing', 'DosingTabsPage'));
   await page.locator('[data-tour=tab-chart]').last().click();
-  await page.locator('.legend', { hasText: 'Sum:' }).waitFor();
+  await page.locator('.legend', { hasText: /Sum: \d/ }).waitFor();
   await page.getByRole('button', { name: 'Year', exact: true }).click();
 }
 
@@ -94,13 +96,13 @@ async function chooseSensors(page: Page): Promise<ElementHandle> {
   return (await page.locator('ion-modal').getByRole('button', { name: 'Apply' }).elementHandle())!;
 }
 
-/** Presses a button, and waits until an element with this text is painted. */
+/** Presses a button, and waits until an element with such a text is painted. */
 function shownAfter(button: ElementHandle, selector: string, text: string): Promise<void> {
   return button.evaluate(
     async (button, [selector, text]) => {
       (button as HTMLElement).click();
       do await new Promise(requestAnimationFrame);
-      while (![...document.querySelectorAll(selector!)].some((one) => one.textContent.includes(text!)));
+      while (![...document.querySelectorAll(selector!)].some((one) => new RegExp(text!).test(one.textContent)));
       await new Promise(requestAnimationFrame);
     },
     [selector, text],

@@ -6,7 +6,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import type { Period } from '@core/model/logbook-readings';
 import { isExample, type ListedEvent, typeOf } from '../logbook-model';
-import { type LogbookSeries, statisticsOf } from '../logbook-series';
+import { type LogbookSeries, type Statistics, statisticsOf } from '../logbook-series';
 import { eventTexts } from '../event-texts';
 import { LogbookChartModal } from '../pages';
 import { colorOf, darkLook } from './chart-colors';
@@ -25,6 +25,7 @@ const RANGES = [
   { key: 'YEAR', length: 365 * DAY },
 ];
 const COMPACT = 3;
+const UNKNOWN: Statistics = { min: NaN, max: NaN, average: NaN, sum: NaN };
 
 /** Which part of the time is shown. Without an end it is the latest one. */
 interface Shown {
@@ -156,7 +157,10 @@ export class LogbookChart {
 
   private figuresOf(series: LogbookSeries): { name: string; value: string }[] {
     const { StatisticsType } = typeOf(series.category).ChartOptions;
-    const statistics = StatisticsType === 'None' ? undefined : statisticsOf(series, this.counted());
+    if (StatisticsType === 'None') return [];
+    // While readings arrive they keep their places: for another size the chart would be drawn a second time.
+    const isAwaited = this.loading() && !series.times.length;
+    const statistics = statisticsOf(series, this.counted()) ?? (isAwaited ? UNKNOWN : undefined);
     if (!statistics) return [];
     const { min, max, average, sum } = statistics;
     const figures =
