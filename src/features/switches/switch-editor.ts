@@ -1,10 +1,11 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { schema } from '@angular/forms/signals';
-import { forkJoin, map, type Observable, of } from 'rxjs';
-import type { Age } from '@app/feature/device-resources';
+import { filter, switchMap, take } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { type ListedResource, ResourceLists } from '@app/feature/resource-lists';
-import type { SwitchFunction } from '@app/feature/switch-functions';
+import { readBeside } from '@app/feature/read-beside';
+import { ResourceLists } from '@app/feature/resource-lists';
+import { switchFunctions } from '@app/feature/switch-functions';
 import { deviceText, editableIf, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { supports } from '@core/model/limits/supports';
@@ -24,9 +25,20 @@ export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
 
   readonly limits = getValidationParas(this.device).switchChannel;
   readonly isSocketKnown = knowsSockets(this.device);
-  /** What the channel can follow, and the feeders that can switch it off. */
-  readonly switchFunctions = signal<readonly SwitchFunction[]>([]);
-  readonly feeders = signal<readonly ListedResource[]>([]);
+  /** On a slow link the names of all sensors and feeders take long: the channel itself comes first. */
+  private readonly isRead = toObservable(this.known).pipe(filter(Boolean), take(1));
+  /** What the channel can follow. */
+  readonly switchFunctions = readBeside(
+    this.isRead.pipe(switchMap(() => getSwitchFunctions(this.device))),
+    switchFunctions(this.device, []),
+  );
+  /** Those that can switch it off. */
+  readonly feeders = readBeside(
+    this.isRead.pipe(
+      switchMap(() => (supportsFeedingShutOff(this.device) ? this.lists.of(this.device, 'feeders') : [])),
+    ),
+    [],
+  );
 
   readonly form = this.formFor(
     schema<SwitchchannelPara>((row) => {
@@ -41,16 +53,5 @@ export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
 
   constructor() {
     super(switchChannelsOf(inject(DEVICE)));
-  }
-
-  protected override read(age: Age): Observable<readonly SwitchchannelPara[]> {
-    const feeders = supportsFeedingShutOff(this.device) ? this.lists.of(this.device, 'feeders') : of([]);
-    return forkJoin([super.read(age), getSwitchFunctions(this.device), feeders]).pipe(
-      map(([channels, functions, feeders]) => {
-        this.switchFunctions.set(functions);
-        this.feeders.set(feeders);
-        return channels;
-      }),
-    );
   }
 }

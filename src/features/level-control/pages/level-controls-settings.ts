@@ -1,10 +1,10 @@
 import { Component, computed, inject, type Signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
 import { DetailsPage } from '@app/feature/details-page';
 import type { Resources } from '@app/feature/device-resources';
+import { readBeside } from '@app/feature/read-beside';
 import {
   type Choice,
   countedChoices,
@@ -87,7 +87,7 @@ export class LevelControlsSettingsPage extends DetailsPage<LevelControlPara> {
   }
 
   private numbersOf<R extends Resource>(resources: Resources<R>): Signal<readonly Choice<number>[]> {
-    const installed = toSignal(resources.installed(), { initialValue: [] });
+    const installed = readBeside(resources.installed(), []);
     return computed(() => countedChoices(installed().map(({ resourceIndex }) => resourceIndex)));
   }
 }
