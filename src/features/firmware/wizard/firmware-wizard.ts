@@ -89,6 +89,8 @@ export abstract class FirmwareWizard {
   readonly isFileSound = signal<boolean | undefined>(undefined);
   /** Without a link to it the newest firmware can't be had. */
   protected readonly isNewestAvailable = computed(() => !!this.newest()?.DownloadUrl.length);
+  /** Chosen all the same, as without an internet connection. */
+  readonly isNewestMissing = computed(() => this.source().value().source === 'catalogue' && !this.isNewestAvailable());
   protected readonly isFirmwareChosen = computed(() => {
     const { source } = this.source().value();
     return source === 'file' ? !!this.isFileSound() : source === 'catalogue' && this.isNewestAvailable();
