@@ -1,4 +1,4 @@
-import { Component, input, output, signal } from '@angular/core';
+import { Component, input, linkedSignal, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PartNames } from '@app/widgets/part-names';
@@ -15,7 +15,7 @@ const MOST_HITS = 50;
       [debounce]="200"
       [placeholder]="'DEVICES.FILTER_PLACEHOLDER' | translate"
       [value]="filterText()"
-      (ionInput)="filterDevices($event.detail.value ?? '')"
+      (ionInput)="filterText.set($event.detail.value ?? '')"
       (keydown)="pressed($event, selected())"
     />
     @if (hits().length) {
@@ -71,21 +71,17 @@ export class DeviceSearch {
   readonly found = output<number>();
 
   protected readonly filterText = signal('');
-  protected readonly hits = signal<readonly ManagedDevice[]>([]);
-  protected readonly selected = signal(0);
-
-  protected filterDevices(text: string): void {
-    this.filterText.set(text);
-    const query = text.trim().toLowerCase();
+  protected readonly hits = linkedSignal<readonly ManagedDevice[]>(() => {
+    const query = this.filterText().trim().toLowerCase();
     const matches = ({ DisplayName, MyQuarvID, MyQuarvSharedDeviceOwner, SerialNumber }: ManagedDevice) =>
       [DisplayName, MyQuarvID, MyQuarvSharedDeviceOwner, SerialNumber].some((value) =>
         String(value ?? '')
           .toLowerCase()
           .includes(query),
       );
-    this.hits.set(query ? this.devices().filter(matches).slice(0, MOST_HITS) : []);
-    this.selected.set(0);
-  }
+    return query ? this.devices().filter(matches).slice(0, MOST_HITS) : [];
+  });
+  protected readonly selected = linkedSignal({ source: this.hits, computation: () => 0 });
 
   protected pressed(event: KeyboardEvent, index: number): void {
     const keys: Record<string, (() => void) | undefined> = {
@@ -103,7 +99,7 @@ export class DeviceSearch {
   protected activate(index: number): void {
     const id = this.hits()[index]?.ID;
     if (id === undefined) return;
-    this.filterDevices('');
+    this.filterText.set('');
     this.found.emit(id);
   }
 
