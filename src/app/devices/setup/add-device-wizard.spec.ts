@@ -199,6 +199,22 @@ it('forgets the key of a network when an open one is chosen, and tries again aft
   expect(at()).toBe('SELECT_NETWORK_CONFIG_MODE');
 });
 
+it('keeps the address that was typed, but for another model', () => {
+  const { wizard, slides } = open();
+  const typed = () => wizard['editor'].copy().Host;
+  wizard['choose'](wizard['Kind'].HOME_NETWORK);
+  wizard['editor'].settings.Host().controlValue.set('10.0.0.7');
+  for (const [model, host] of [
+    [DEVICE_MODELS[0]!, '10.0.0.7'],
+    [DEVICE_MODELS[1]!, ''],
+  ] as const) {
+    slides.slideTo(Step.SELECT_MODEL);
+    wizard['selectDeviceModel'](model);
+    wizard['choose'](wizard['Kind'].HOME_NETWORK);
+    expect(typed()).toBe(host);
+  }
+});
+
 it('has the device in the list as soon as it has its settings, once, and lets nobody cancel then', async () => {
   const { slides, provider, modal, at } = open();
   slides.slideTo(Step.APPLYING_NETWORK_SETTINGS);

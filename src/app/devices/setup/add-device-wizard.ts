@@ -120,6 +120,8 @@ export class AddDeviceWizardPage {
     supportURLString: this.translate.instant('URLS.QUARV_INFO.SUPPORT'),
   }));
 
+  /** The model that the forms are about. */
+  private entered?: DeviceModel;
   private readonly isTestFailed = signal(false);
   /** The device is in the user's list. */
   private readonly isSaved = signal(false);
@@ -264,20 +266,25 @@ export class AddDeviceWizardPage {
     this.slides.slideTo(isOpen ? Step.SELECT_NETWORK_CONFIG_MODE : Step.ENTER_SSID_AND_PASSWORD);
   }
 
-  /** Begins with what such a device is usually called. */
   private afterModel(): Step {
     const model = this.model()!;
+    const hasOwnWifi = isMWebSocketAvailableOnDevice(model.ID);
+    this.provider.begin(model);
+    // Whoever only looks at the models again loses nothing that was typed.
+    if (model !== this.entered) this.enter(model, hasOwnWifi ? {} : { Host: '' });
+    if (hasOwnWifi) return Step.SELECT_MODE;
+    this.kind.set(Kind.HOME_NETWORK);
+    return Step.CONFIGURE_CONNECTION;
+  }
+
+  /** Fills the forms with what such a device is usually called. */
+  private enter(model: DeviceModel, address: { Host?: string }): void {
+    this.entered = model;
     const name = nameOfNew(model);
     const ssid = this.translate.instant(`${TEXTS}.SLIDE_CONFIGURE_HOTSPOT.DEFAULT_NAME`, { devicename: name });
-    this.provider.begin(model);
     this.editor.open(undefined, model);
-    this.editor.editFields({ DisplayName: name });
+    this.editor.editFields({ DisplayName: name, ...address });
     this.networks.callHotspot(ssid, name);
-    if (isMWebSocketAvailableOnDevice(model.ID)) return Step.SELECT_MODE;
-    // Without a Wi-Fi of its own.
-    this.kind.set(Kind.HOME_NETWORK);
-    this.editor.editFields({ Host: '' });
-    return Step.CONFIGURE_CONNECTION;
   }
 
   private goTo(next: Observable<Step>): Subscription {
