@@ -7,6 +7,7 @@ import {
   type Group,
   type IlluminationChannelPara,
   ReadIlluminationChannels,
+  readChannel,
   WriteIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { map, type Observable, of, switchMap } from 'rxjs';
@@ -17,7 +18,7 @@ type Day = IlluminationChannelPara['IlluminationTimes'];
 /** Saves what the user has made of a group. What another phone has changed there since it was read stays, and fits to it. */
 export const saveGroup = (device: QuarvDevice, asRead: Group, wanted: Group): Observable<true> =>
   hasChanged(device, asRead).pipe(
-    switchMap((isChanged) => (isChanged ? ReadIlluminationChannels(device) : of(asRead))),
+    switchMap((isChanged) => (isChanged ? readAnew(device, asRead) : of(asRead))),
     switchMap((now) => WriteIlluminationChannels(device, now === asRead ? wanted : merged(asRead, wanted, now), now)),
   );
 
@@ -35,6 +36,15 @@ function hasChanged(device: QuarvDevice, asRead: Group): Observable<boolean> {
     }),
   );
 }
+
+/** Who isn't in the group any more has to say so: one that only can't be read has not left it. */
+const readAnew = (device: QuarvDevice, asRead: Group): Observable<Group> =>
+  ReadIlluminationChannels(device).pipe(
+    switchMap((now) => {
+      const left = asRead.filter((channel) => !memberOf(now, channel));
+      return all(left.map(({ resourceIndex }) => readChannel(device, resourceIndex))).pipe(map(() => now));
+    }),
+  );
 
 function merged(asRead: Group, wanted: Group, now: Group): Group {
   const [before, current] = [FormatChannels(asRead), FormatChannels(now)];
