@@ -85,7 +85,9 @@ async function openBoard(page: Page, { cloudId, serialNumber }: SimulatedDevice)
   await page.getByRole('button', { name: entry.name }).first().click();
   await page.getByRole('button', { name: 'Edit dashboard' }).click();
   await page.getByRole('button', { name: 'Add Tiles' }).click();
-  for (const tile of await page.getByRole('checkbox').all()) await tile.click();
+  const tiles = page.getByRole('checkbox');
+  await tiles.first().waitFor();
+  for (const tile of await tiles.all()) await tile.click();
   await page.getByRole('button', { name: 'Add', exact: true }).click();
   await page.getByRole('button', { name: 'Save' }).click();
   await page.locator('app-tile-card').first().waitFor();
