@@ -65,8 +65,8 @@ test('the wizard lights each colour alone, and hands the lamp over with its day'
   await wizard.getByText('Lirra Lightbar 5650 K').click();
   // The lengths show by themselves.
   await page.getByRole('radio', { name: '60 cm', exact: true }).click();
-  await next('What drives each colour?');
-  await next('Switch on each colour');
+  await next('What drives each color?');
+  await next('Switch on each color');
   const lit = async () => Promise.all([0, 1].map((channel) => device.value(BRIGHTNESS + 4 * channel)));
   for (const [colour, levels] of [
     ['RGB red', [100, 0]],
