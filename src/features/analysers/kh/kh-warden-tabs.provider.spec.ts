@@ -130,6 +130,17 @@ it('is saved unless something that counts is wrong', async () => {
   ]);
 });
 
+it('steers nothing by an entry that was wrong when the analyser was switched off', async () => {
+  const factor = CHANNEL + 1;
+  const { tabs, simulated, save } = await openAnalyser({ [CONTROLMODE]: MODE.ADDON, [factor]: 5 }, 723);
+  await tabs.changeControlMode(MODE.REACTOR);
+  tabs.control.m_ControlMode().controlValue.set(MODE.REACTOR);
+  tabs.control.controlChannels[0]!.Factor().controlValue.set(0.255);
+  tabs.settings.m_Enabled().controlValue.set(false);
+  await save();
+  expect([simulated.get(CONTROLMODE), simulated.get(factor)]).toEqual([MODE.REACTOR, 0]);
+});
+
 it('can be switched on before it has a nominal value', async () => {
   const { tabs, save } = await openAnalyser({
     [CODES.CODE_MEDRIX4_KHW_PROPS]: 0,
