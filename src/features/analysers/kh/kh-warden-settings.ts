@@ -36,7 +36,7 @@ import { KhWardenTabsProvider } from './kh-warden-tabs.provider';
 const ELECTRODE = {
   resourceIndex: KHW_PSEUDOSENSORINDEX,
   sensorType: SensorType.PH,
-  name: 'KH-pH',
+  name: 'KHW-pH',
   calibrationDataValue1: 4,
   calibrationDataValue2: 7,
 };
