@@ -1,5 +1,4 @@
 import { computed, inject, signal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import type { FieldTree } from '@angular/forms/signals';
 import { catchError, defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { Resource } from '@app/feature/bound-rows';
@@ -7,6 +6,7 @@ import { chartSegment } from '@app/feature/device-chart';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Listed, Resources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { readBeside } from '@app/feature/read-beside';
 import { countedChoices } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
@@ -118,6 +118,7 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
 }
 
 const numbersOf = <R extends Resource>(resources: Resources<R>) =>
-  toSignal(resources.installed().pipe(map((all) => countedChoices(all.map(({ resourceIndex }) => resourceIndex)))), {
-    initialValue: [],
-  });
+  readBeside(
+    resources.installed().pipe(map((all) => countedChoices(all.map(({ resourceIndex }) => resourceIndex)))),
+    [],
+  );

@@ -1,8 +1,8 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { map } from 'rxjs';
+import { readBeside } from '@app/feature/read-beside';
 import {
   type Choice,
   NumberRow,
@@ -68,7 +68,7 @@ export class KhWardenControlPage {
   });
 
   /** The pH sensors by the numbers in their names, less one. */
-  private readonly phSensors = toSignal(
+  private readonly phSensors = readBeside(
     sensorsOf(this.device)
       .installed()
       .pipe(
@@ -78,7 +78,7 @@ export class KhWardenControlPage {
             .map(({ name }, value): Choice<number> => ({ value, text: name })),
         ),
       ),
-    { initialValue: [] },
+    [],
   );
   protected readonly targets = computed(() =>
     this.steersPh()

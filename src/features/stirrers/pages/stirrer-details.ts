@@ -1,9 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
-import { toObservable, toSignal } from '@angular/core/rxjs-interop';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
-import { map, of, switchMap } from 'rxjs';
+import { concat, map, of, switchMap } from 'rxjs';
 import { DetailsPage } from '@app/feature/details-page';
-import { DeviceTasks } from '@app/feature/device-tasks';
+import { readBeside } from '@app/feature/read-beside';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { type Choice, countedChoices, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
@@ -61,7 +61,6 @@ const PARTNERS = {
 export class StirrerDetailsPage extends DetailsPage<StirrerPara> {
   private readonly device = inject(DEVICE);
   private readonly lists = inject(ResourceLists);
-  private readonly tasks = inject(DeviceTasks);
   protected readonly editor = inject(StirrerEditor);
   protected readonly form = this.editor.form;
 
@@ -76,18 +75,18 @@ export class StirrerDetailsPage extends DetailsPage<StirrerPara> {
   protected readonly speeds = this.editor.speeds.map((value) => ({ value, text: `${value}` }));
 
   private readonly activatedBy = computed(() => this.editor.copy().activatedBy);
-  /** The dosing pumps or switch channels that it can run with, by their numbers and names. */
-  protected readonly partners = toSignal(
+  /** The dosing pumps or switch channels that it can run with: their numbers at once, and their names as soon as these are read. */
+  protected readonly partners = readBeside(
     toObservable(this.activatedBy).pipe(
       switchMap((activatedBy) => {
         const kind = PARTNERS[activatedBy];
-        return kind ? this.lists.of(this.device, kind).pipe(this.tasks.reading()) : of([]);
+        return kind ? concat(this.lists.unnamed(this.device, kind), this.lists.of(this.device, kind)) : of([]);
       }),
       map((partners) =>
         partners.map(({ index: value, description }) => ({ value, text: `${value + 1} ${description}` })),
       ),
     ),
-    { initialValue: [] },
+    [],
   );
 
   /** Of the pumps or sockets that are offered now. */

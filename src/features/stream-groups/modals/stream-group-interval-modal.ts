@@ -1,8 +1,8 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { apply, form, required, schema, validate } from '@angular/forms/signals';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
+import { readBeside } from '@app/feature/read-beside';
 import { type Choice, countedChoices, deviceText, RowGroup, SelectRow, shownIf, TextRow, TimeRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
@@ -150,6 +150,6 @@ export class StreamGroupIntervalModal {
 
   private choicesOf(resources: { installed(): Observable<readonly Resource[]> }) {
     const choices = map((all: readonly Resource[]) => countedChoices(all.map(({ resourceIndex }) => resourceIndex)));
-    return toSignal(resources.installed().pipe(choices), { initialValue: [] });
+    return readBeside(resources.installed().pipe(choices), []);
   }
 }
