@@ -1,5 +1,7 @@
 import { Family } from '../family';
+import { SensorType } from '../sensor-type';
 import type { INPUT_LIMITS } from './input-limits';
+import type { SensorLimits } from './sensor-limits';
 
 type Changes<T> = { [Key in keyof T]?: T[Key] extends object ? Changes<T[Key]> : T[Key] };
 
@@ -7,7 +9,7 @@ interface FamilyLimits {
   family: Family;
   /** The first firmware version with these limits. */
   from?: number;
-  limits: Changes<typeof INPUT_LIMITS>;
+  limits: Changes<typeof INPUT_LIMITS & { sensor: Record<number, SensorLimits> }>;
 }
 
 const DODEV_NAME = { descriptionMaxLength: 8 };
@@ -19,6 +21,7 @@ export const FAMILY_LIMITS: FamilyLimits[] = [
   { family: Family.Medrix4, from: 716, limits: { dosingPump: { capacityMin: 1 } } },
   { family: Family.Medrix4, from: 724, limits: { dosingPump: { dosingPumpCount: 32, dosingPumpTimesCount: 24 } } },
   { family: Family.Medrix4, from: 730, limits: { mxb: { CaspoController: { isSupported: true } } } },
+  { family: Family.Medrix4, from: 742, limits: { sensor: { [SensorType.REDOX]: { desiredMin: -900 } } } },
   {
     family: Family.Medrix3,
     limits: {

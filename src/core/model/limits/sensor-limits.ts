@@ -47,7 +47,7 @@ const ROWS: Partial<Record<SensorType, Row>> = {
   },
   [SensorType.REDOX]: {
     places: [0, 0],
-    desired: [-900, 900],
+    desired: [0, 900],
     hysteresis: [10, 100],
     alarmDeviation: [40, 400],
     measureRange: [-1000, 1000],

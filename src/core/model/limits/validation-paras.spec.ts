@@ -47,6 +47,9 @@ describe('getValidationParas', () => {
     const { sensor } = getValidationParas(0);
     expect([SensorType.TEMP, SensorType.CALCIUM].map((type) => sensor[type]?.desiredMax)).toEqual([36, 550]);
     expect(sensor[SensorType.FREE]).toBeUndefined();
+    const lowestRedox = (firmwareVersion: number) =>
+      getValidationParas({ family: Family.Medrix4, firmwareVersion }).sensor[SensorType.REDOX]?.desiredMin;
+    expect([lowestRedox(741), lowestRedox(742)]).toEqual([0, -900]);
   });
 });
 

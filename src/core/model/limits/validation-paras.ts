@@ -51,14 +51,14 @@ export function checkSystemRequirements(device: KnownDevice | undefined, firmwar
 }
 
 function parasOf(family: Family | undefined, version: number): ValidationParas {
-  const paras: Record<string, object> = structuredClone(INPUT_LIMITS);
+  const paras = structuredClone({ ...INPUT_LIMITS, sensor: SENSOR_LIMITS });
   for (const { limits, from = 0, ...entry } of FAMILY_LIMITS)
     if (entry.family === family && from <= version) merge(paras, limits);
 
   const { sensor, ...features } = minimaOf(family);
   merge(paras, features);
-  const sensors = Object.entries(SENSOR_LIMITS).map(([type, limits]) => [type, { ...limits, ...sensor }]);
-  return { ...paras, sensor: Object.fromEntries(sensors) } as ValidationParas;
+  for (const limits of Object.values(paras.sensor)) Object.assign(limits!, sensor);
+  return paras as unknown as ValidationParas;
 }
 
 function minimaOf(family: Family | undefined): Record<string, Record<string, number | undefined>> {
