@@ -243,6 +243,14 @@ const cases: Case[] = [
     events: ['101 is abc'],
   },
   {
+    it: 'goes on without a text that the device keeps silent about while it answers others',
+    on: TCP,
+    faults: { mute: new Set([101]) },
+    when: ({ read }) => read(101, { isStringData: true }),
+    within: 8,
+    events: ['101 is undefined'],
+  },
+  {
     it: 'asks no more for what nobody waits for',
     on: RELAY,
     when: async ({ read }) => {

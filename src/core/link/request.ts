@@ -37,6 +37,8 @@ export interface Request {
   /** When its turn came for the first time; and when it was first sent over the present link. */
   triedAt?: number;
   firstSentAt?: number;
+  /** When it was last sent in vain. */
+  failedAt?: number;
   /** How often it was refused, and how often it was sent in vain. */
   refusals: number;
   failures: number;

@@ -12,6 +12,8 @@ const SLOW_PAUSE = 10;
 const HOLDING_TIME = 10;
 /** What was sent in vain again and again leaves the link to others for longer and longer. */
 const RESTS = [0, 1000, 2000, 4000];
+/** How long a text is asked for that the device keeps silent about while it answers others: it doesn't have it. */
+const LONGEST_TEXT_SILENCE = 5000;
 /** Two phones that select in step would disturb each other for ever. */
 const LONGEST_GIVING_WAY = 500;
 
@@ -189,9 +191,17 @@ export class Scheduler {
     const end = endOf(request, outcome);
     if (end && !this.isDoubtful(request, end)) return this.tell(request, end);
     if (!request.ended) return;
+    if (!outcome && this.isIgnored(request)) return this.tell(request, 'refused');
+    request.failedAt = Date.now();
     const rest = end ? 0 : outcome === 'disturbed' ? LONGEST_GIVING_WAY * Math.random() : restAfterFailure(request);
     if (rest) request.waitsSince = Date.now() + rest;
     this.queue.addAgain(request);
+  }
+
+  private isIgnored({ kind, write, busDevice, triedAt = Infinity, failedAt = Infinity }: Request): boolean {
+    const isOwnText = kind !== 'number' && !write && busDevice === undefined;
+    const isOld = Date.now() - triedAt >= LONGEST_TEXT_SILENCE;
+    return isOwnText && isOld && this.isOnline && this.heardAt > failedAt;
   }
 
   private late(request: Request, outcome: Outcome): void {
