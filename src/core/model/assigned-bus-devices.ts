@@ -13,8 +13,8 @@ export function getParasOfAllAssignedMXBDevices(device: QuarvDeviceProvider): Ob
   const code = codeOfParameter(device.family, 'MXB_GETDEVICECOUNT');
   return device.EnqueueCodesForEnquiryAsync([{ code }], 0).pipe(
     switchMap(([count]) => {
-      if (count?.data === undefined) throw new NotReadError();
-      return range(0, plausibleCount(count.data));
+      if (count?.dataUnsigned === undefined) throw new NotReadError();
+      return range(0, plausibleCount(count.dataUnsigned));
     }),
     concatMap((place) => readAssignedDevice(device, place)),
     toArray(),
