@@ -108,14 +108,15 @@ test('a tap on a socket that comes too early for manual mode leaves the board as
   await press(page, 'Add Tiles');
   await page.getByRole('checkbox', { name: 'Switch channels' }).click();
   await page.getByRole('button', { name: 'Add', exact: true }).click();
-  const row = tile(page, 'Switch channels').locator('app-switch-row').first();
+  // The only socket that is on at any time of day.
+  const row = tile(page, 'Switch channels').locator('app-switch-row', { hasText: 'Return pump' });
   const state = row.getByText('On', { exact: true });
   await expect(state).toBeVisible();
   await press(page, 'Save');
 
   await shown(page).getByRole('switch', { name: 'Manual mode' }).click();
   await state.click({ force: true });
-  const socket = row.getByRole('tablist', { name: /^Switch 1,/ });
+  const socket = row.getByRole('tablist', { name: /^Switch 7,/ });
   await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
   await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');
