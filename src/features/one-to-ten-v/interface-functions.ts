@@ -1,4 +1,4 @@
-import { loadLayouts } from '@app/feature/bound-rows';
+import { loadLayouts, type Resource } from '@app/feature/bound-rows';
 import { SENSORCOUNT } from '@app/feature/switch-function-word';
 import type { SwitchFunction } from '@app/feature/switch-functions';
 import { type Choice, countedChoices } from '@app/forms';
@@ -44,21 +44,27 @@ const CONTROLLER_OUTPUT = {
   text: '1TO10V_INTERFACES.VIEW_DETAILS.CONTROLLER_OUTPUT',
 };
 
+interface Sensor extends Resource {
+  readonly name: string;
+}
+
 /** What can drive an interface, the sensors last. */
+export const interfaceFunctions = (device: QuarvDevice, sensors: readonly Sensor[]): readonly SwitchFunction[] => [
+  ...FUNCTIONS.filter(({ when }) => when?.(device) !== false).map(({ value, text, count }) => ({
+    value,
+    text,
+    switchSubFunctions: countedChoices([...Array(count?.(device) ?? 0).keys()]),
+  })),
+  ...sensors.map(({ resourceIndex, name }) => ({
+    value: SENSORCOUNT + resourceIndex,
+    text: name,
+    switchSubFunctions: [CONTROLLER_OUTPUT],
+  })),
+];
+
 export const getInterfaceFunctions = (device: QuarvDevice): Observable<readonly SwitchFunction[]> =>
   forkJoin([sensorsOf(device).installed(), loadLayouts(device, ['m_FeederResourceInfo'])]).pipe(
-    map(([sensors]) => [
-      ...FUNCTIONS.filter(({ when }) => when?.(device) !== false).map(({ value, text, count }) => ({
-        value,
-        text,
-        switchSubFunctions: countedChoices([...Array(count?.(device) ?? 0).keys()]),
-      })),
-      ...sensors.map(({ resourceIndex, name }) => ({
-        value: SENSORCOUNT + resourceIndex,
-        text: name,
-        switchSubFunctions: [CONTROLLER_OUTPUT],
-      })),
-    ]),
+    map(([sensors]) => interfaceFunctions(device, sensors)),
   );
 
 /** What drives an interface, as "Illumination 2", in keys of texts or the texts themselves. */

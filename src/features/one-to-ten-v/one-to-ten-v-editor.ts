@@ -1,13 +1,11 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
-import { forkJoin, map, type Observable } from 'rxjs';
-import type { Age } from '@app/feature/device-resources';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import type { SwitchFunction } from '@app/feature/switch-functions';
+import { readBeside } from '@app/feature/read-beside';
 import { limitsOf, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { getInterfaceFunctions } from './interface-functions';
+import { getInterfaceFunctions, interfaceFunctions } from './interface-functions';
 import type { OneToTenVInterfacePara } from './one-to-ten-v-codes';
 import { oneToTenVInterfacesOf } from './one-to-ten-v.provider';
 
@@ -17,8 +15,8 @@ export class OneToTenVInterfaceEditor extends DeviceRecordEditor<OneToTenVInterf
   private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).oneToTenVInterfaces;
 
-  /** What can drive it. */
-  readonly functions = signal<readonly SwitchFunction[]>([]);
+  /** What can drive it; the sensors among that as soon as they are read. */
+  readonly functions = readBeside(getInterfaceFunctions(this.device), interfaceFunctions(this.device, []));
 
   readonly form = this.formFor(
     schema<OneToTenVInterfacePara>((row) => {
@@ -29,14 +27,5 @@ export class OneToTenVInterfaceEditor extends DeviceRecordEditor<OneToTenVInterf
 
   constructor() {
     super(oneToTenVInterfacesOf(inject(DEVICE)));
-  }
-
-  protected override read(age: Age): Observable<readonly OneToTenVInterfacePara[]> {
-    return forkJoin([super.read(age), getInterfaceFunctions(this.device)]).pipe(
-      map(([interfaces, functions]) => {
-        this.functions.set(functions);
-        return interfaces;
-      }),
-    );
   }
 }

@@ -1,9 +1,8 @@
-import { inject, Injectable, signal } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
-import { forkJoin, map, type Observable } from 'rxjs';
-import type { Age } from '@app/feature/device-resources';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import type { SwitchFunction } from '@app/feature/switch-functions';
+import { readBeside } from '@app/feature/read-beside';
+import { switchFunctions } from '@app/feature/switch-functions';
 import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -18,8 +17,8 @@ export class ProgLogicEditor extends DeviceRecordEditor<ProgLogicPara> {
   private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).progLogic;
 
-  /** What its inputs can follow. */
-  readonly switchFunctions = signal<readonly SwitchFunction[]>([]);
+  /** What its inputs can follow; the sensors among that as soon as they are read. */
+  readonly switchFunctions = readBeside(getSwitchFunctions(this.device), switchFunctions(this.device, []));
 
   readonly form = this.formFor(
     schema<ProgLogicPara>((row) => {
@@ -31,14 +30,5 @@ export class ProgLogicEditor extends DeviceRecordEditor<ProgLogicPara> {
 
   constructor() {
     super(progLogicOf(inject(DEVICE)));
-  }
-
-  protected override read(age: Age): Observable<readonly ProgLogicPara[]> {
-    return forkJoin([super.read(age), getSwitchFunctions(this.device)]).pipe(
-      map(([functions, switchFunctions]) => {
-        this.switchFunctions.set(switchFunctions);
-        return functions;
-      }),
-    );
   }
 }

@@ -1,15 +1,15 @@
 import { Component, computed, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { pulseOutline } from 'ionicons/icons';
-import { DeviceTasks } from '@app/feature/device-tasks';
 import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
+import { readBeside } from '@app/feature/read-beside';
 import { RecordList } from '@app/feature/record-list';
+import type { SwitchFunction } from '@app/feature/switch-functions';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
@@ -49,7 +49,10 @@ export class OneToTenVInterfacesPage {
     details: OneToTenVInterfaceDetailsPage,
     pageSize: 8,
   });
-  protected readonly functions = toSignal(getInterfaceFunctions(this.device).pipe(inject(DeviceTasks).reading()));
+  protected readonly functions = readBeside<readonly SwitchFunction[] | undefined>(
+    getInterfaceFunctions(this.device),
+    undefined,
+  );
   protected readonly sourceOf = sourceOf;
   protected readonly mayProgram = computed(
     () => this.settings().ExpertMode && supports(this.device, 'oneToTenVInterfaces', 'programDeviceMinFirmware'),

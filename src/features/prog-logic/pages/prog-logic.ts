@@ -1,12 +1,12 @@
 import { Component, inject } from '@angular/core';
-import { toSignal } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { gitMergeOutline } from 'ionicons/icons';
-import { DeviceTasks } from '@app/feature/device-tasks';
 import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
+import { readBeside } from '@app/feature/read-beside';
 import { RecordList } from '@app/feature/record-list';
+import type { SwitchFunction } from '@app/feature/switch-functions';
 import { DEVICE } from '@app/services/current-device';
 import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
@@ -58,6 +58,9 @@ export class ProgLogicPage {
   private readonly device = inject(DEVICE);
   protected readonly list = new RecordList(progLogicOf(this.device), { details: ProgLogicDetailsPage, pageSize: 8 });
   /** What the inputs can follow. */
-  protected readonly switchFunctions = toSignal(getSwitchFunctions(this.device).pipe(inject(DeviceTasks).reading()));
+  protected readonly switchFunctions = readBeside<readonly SwitchFunction[] | undefined>(
+    getSwitchFunctions(this.device),
+    undefined,
+  );
   protected readonly sentenceOf = sentenceOf;
 }
