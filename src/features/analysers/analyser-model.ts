@@ -81,3 +81,7 @@ export interface AnalyserValue {
   readonly max: number;
   readonly good?: Range;
 }
+
+/** Nothing where no limits are set: a new analyser has 0 for both. */
+export const goodRange = (from: number | null, to: number | null): Range | undefined =>
+  from === null || !to ? undefined : { from, to };

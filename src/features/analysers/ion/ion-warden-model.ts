@@ -2,7 +2,14 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { getDecPartForView, GetSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
-import { type AnalyserPara, type AnalyserValue, EMPTY_ANALYSER, type Status, statusOf } from '../analyser-model';
+import {
+  type AnalyserPara,
+  type AnalyserValue,
+  EMPTY_ANALYSER,
+  goodRange,
+  type Status,
+  statusOf,
+} from '../analyser-model';
 import type { Driving } from '../driven-outputs';
 import type { IonWardenPELSensorData } from './pel-sensor';
 
@@ -154,14 +161,12 @@ export const ionValues = (analyser: IonWardenPara, device: QuarvDevice): readonl
   usedSlots(analyser).map((slot) => {
     const type = analyser[`m_SensorType${slot}`];
     const { text: unit, decimals } = unitOf(type);
-    const [from, to] = [analyser[`m_AlarmLowerThreshold${slot}`], analyser[`m_AlarmUpperThreshold${slot}`]];
     return {
       name: nameOf(type),
       value: analyser[`m_ActValue${slot}`],
       unit,
       decimals,
       ...scaleOf(type, device),
-      // A new analyser has no limits yet.
-      good: from === null || !to ? undefined : { from, to },
+      good: goodRange(analyser[`m_AlarmLowerThreshold${slot}`], analyser[`m_AlarmUpperThreshold${slot}`]),
     };
   });

@@ -1,5 +1,11 @@
-import type { AnalyserValue } from '../analyser-model';
-import { type AnalyserPara, EMPTY_ANALYSER, type Status, statusOf } from '../analyser-model';
+import {
+  type AnalyserPara,
+  type AnalyserValue,
+  EMPTY_ANALYSER,
+  goodRange,
+  type Status,
+  statusOf,
+} from '../analyser-model';
 import type { Driving } from '../driven-outputs';
 
 /** How the result steers other things. The numbers are the device's, here and below. */
@@ -129,7 +135,7 @@ export const KH_UNIT = '°dKH';
 
 /** What the gauge of board and page shows. */
 export function khValue(analyser: KhWardenPagePara): AnalyserValue {
-  const { m_ActValue: value, m_AlarmThresholdMin: from, m_AlarmThresholdMax: to } = analyser;
+  const { m_ActValue: value, m_AlarmThresholdMin, m_AlarmThresholdMax } = analyser;
   return {
     name: 'WARDEN.KH_WARDEN.CURRENT_VALUE',
     value,
@@ -137,6 +143,6 @@ export function khValue(analyser: KhWardenPagePara): AnalyserValue {
     decimals: 1,
     min: 0,
     max: 20,
-    good: from === null || to === null ? undefined : { from, to },
+    good: goodRange(m_AlarmThresholdMin, m_AlarmThresholdMax),
   };
 }
