@@ -392,6 +392,17 @@ it('gives nothing up that only waits for its turn on a slow link', async () => {
   expect(events.toSorted()).toEqual([...codes.map((code) => `${code} is ${code}`), '300 unanswered']);
 });
 
+it('takes a device that keeps silent about many texts for none that is gone', async () => {
+  const codes = Array.from({ length: 20 }, (_, i) => 200 + i);
+  const { device, read, events } = await connectController(TCP, { faults: { mute: new Set(codes) } });
+  await seconds(1);
+  const states: number[] = [];
+  device.connectionStatus$.subscribe((state) => states.push(state));
+  for (const code of codes) read(code, { isStringData: true });
+  await seconds(50);
+  expect([states, events]).toEqual([[1], codes.map((code) => `${code} is undefined`)]);
+});
+
 it('notices that the device is silent while the relay is not', async () => {
   const controller = await connectController(RELAY);
   await seconds(1);
