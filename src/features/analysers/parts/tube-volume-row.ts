@@ -31,7 +31,7 @@ export class TubeVolumeRow {
   protected async calculateTubeVolume(): Promise<void> {
     const state = this.field();
     const volume = await this.modals.open(TubeVolumeModal, {
-      tubeVolume: state.value() ?? 0,
+      tubeVolume: state.value() || 0,
       tubeVolumeMin: state.min?.(),
       tubeVolumeMax: state.max?.(),
     });
