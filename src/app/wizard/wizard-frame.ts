@@ -69,6 +69,10 @@ export class Slide {
     :host {
       display: contents;
     }
+    /* A slide on its way in lets nothing scroll sideways. */
+    .page {
+      overflow-x: clip;
+    }
     .page > div {
       animation: arrive var(--app-calm);
       --from: 32px;
