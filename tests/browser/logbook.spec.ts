@@ -49,6 +49,8 @@ test('corrects in the chart what a sensor has measured, and shows it so after th
   await page.request.post('/control/cloud', { data: { logbooks } });
   await openLogbook(page, device);
   await tab(page, 'chart').click();
+  // With the chart comes the sign that the names of the sensors are on their way.
+  await expect(shown(page).locator('app-logbook-plot').first()).toBeVisible();
   await expect(shown(page).locator('ion-progress-bar')).toHaveCount(0);
   await shown(page).getByRole('button', { name: 'Filter' }).click();
   await modal(page)
