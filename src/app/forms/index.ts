@@ -1,3 +1,4 @@
+export { AddRow } from './add-row';
 export { ChoiceRows } from './choice-rows';
 export { ColorRow } from './color-row';
 export { CommentRow } from './comment-row';

@@ -1,13 +1,13 @@
 import { Component, input, output } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WritePermissionRequired } from './write-permission-required';
+import { AddRow } from './add-row';
 
 /** The entries of a plan, each a button that opens it, in columns; and below them the one that adds an entry. */
 @Component({
   selector: 'app-plan-rows',
-  imports: [IonButton, IonIcon, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, IonIcon, TranslatePipe, WritePermissionRequired],
   template: `
     <div class="group">
       @if (rows().length) {
@@ -30,12 +30,7 @@ import { WritePermissionRequired } from './write-permission-required';
       } @else {
         <p>{{ emptyText() | translate }}</p>
       }
-      <div>
-        <ion-button expand="full" fill="clear" writePermissionRequired [disabled]="full()" (click)="add.emit()">
-          <ion-icon slot="start" name="add" aria-hidden="true" />
-          {{ 'SHARED.BUTTONS.ADD' | translate }}
-        </ion-button>
-      </div>
+      <app-add-row [disabled]="full()" (add)="add.emit()" />
     </div>
   `,
   styles: `
@@ -74,10 +69,6 @@ import { WritePermissionRequired } from './write-permission-required';
     }
     button ion-icon {
       color: var(--app-soft);
-    }
-    ion-button {
-      min-height: var(--app-row-height);
-      margin: 0;
     }
     /* Large letters leave three columns no room for whole words. */
     @container (width < 18rem) {

@@ -3,12 +3,12 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
-import { WritePermissionRequired } from '@app/forms';
+import { AddRow, WritePermissionRequired } from '@app/forms';
 
 /** The notifications of a kind, each with a test, and the way to another one. */
 @Component({
   selector: 'app-notification-rows',
-  imports: [IonButton, IonIcon, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, IonButton, IonIcon, TranslatePipe, WritePermissionRequired],
   template: `
     <div class="group">
       @for (one of notifications(); track one.resourceIndex) {
@@ -39,17 +39,7 @@ import { WritePermissionRequired } from '@app/forms';
       @if (hint(); as text) {
         <p>{{ text | translate }}</p>
       }
-      <ion-button
-        data-tour="notification-add"
-        expand="full"
-        fill="clear"
-        writePermissionRequired
-        [disabled]="!free()"
-        (click)="edit.emit(free()!)"
-      >
-        <ion-icon slot="start" name="add" aria-hidden="true" />
-        {{ 'SHARED.BUTTONS.ADD' | translate }}
-      </ion-button>
+      <app-add-row data-tour="notification-add" [disabled]="!free()" (add)="edit.emit(free()!)" />
     </div>
   `,
   styleUrl: './notification-rows.css',

@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { WritePermissionRequired } from '@app/forms';
+import { AddRow, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { FileChooserComponent } from '@app/widgets/file-chooser';
 import { ChannelEditor } from '../channel-editor';
@@ -15,7 +15,7 @@ import { RecordsTable } from './records-table';
 /** The file of a channel: its records, how they come in, and how they reach the device. */
 @Component({
   selector: 'app-file-records',
-  imports: [FileChooserComponent, IonButton, IonIcon, RecordsTable, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, FileChooserComponent, IonButton, IonIcon, RecordsTable, TranslatePipe, WritePermissionRequired],
   template: `
     <div class="group-head">
       <h2>{{ 'DYNAMIC_NOMINAL_VALUE.FILES.TITLE' | translate }}</h2>
@@ -44,19 +44,7 @@ import { RecordsTable } from './records-table';
       @if (file.records().length) {
         <app-records-table [records]="file.records()" [unit]="unit()" (edit)="editRecord($event)" />
       }
-      <div>
-        <ion-button
-          class="add"
-          expand="full"
-          fill="clear"
-          writePermissionRequired
-          [disabled]="file.isReading()"
-          (click)="editRecord()"
-        >
-          <ion-icon slot="start" name="add" aria-hidden="true" />
-          {{ 'SHARED.BUTTONS.ADD' | translate }}
-        </ion-button>
-      </div>
+      <app-add-row [disabled]="file.isReading()" (add)="editRecord()" />
     </div>
     <ion-button expand="block" writePermissionRequired [disabled]="!file.mayUpload()" (click)="upload()">
       {{ 'DYNAMIC_NOMINAL_VALUE.FILES.UPLOAD' | translate }}
@@ -97,10 +85,6 @@ import { RecordsTable } from './records-table';
     }
     ion-button[expand='block'] {
       margin-top: var(--app-gap);
-    }
-    .add {
-      min-height: var(--app-row-height);
-      margin: 0;
     }
   `,
 })

@@ -1,10 +1,10 @@
 import { NgTemplateOutlet } from '@angular/common';
 import { Component, computed, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import {
+  AddRow,
   countedChoices,
   RowGroup,
   SelectRow,
@@ -25,7 +25,7 @@ import { keyOfDefault, pumpTexts } from '../pump-texts';
 @Component({
   selector: 'app-vt-controller-details',
   imports: [
-    IonButton,
+    AddRow,
     IonIcon,
     NgTemplateOutlet,
     PageHeader,

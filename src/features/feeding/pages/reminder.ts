@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
-import { SettingsForm, WriteAccess, WritePermissionRequired } from '@app/forms';
+import { AddRow, SettingsForm, WriteAccess, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
@@ -18,7 +18,16 @@ import { readToday } from '../reminder.provider';
 /** The reminders of a controller. One that is due can be confirmed at once, everything else is saved. */
 @Component({
   selector: 'app-reminder',
-  imports: [IonButton, IonIcon, LocaleDateFormatPipe, PageHeader, SettingsForm, TranslatePipe, WritePermissionRequired],
+  imports: [
+    AddRow,
+    IonButton,
+    IonIcon,
+    LocaleDateFormatPipe,
+    PageHeader,
+    SettingsForm,
+    TranslatePipe,
+    WritePermissionRequired,
+  ],
   providers: [ReminderEditor],
   templateUrl: './reminder.html',
   styleUrl: './reminder.css',

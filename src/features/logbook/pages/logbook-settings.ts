@@ -1,9 +1,8 @@
 import { Component, inject } from '@angular/core';
-import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
-import { WritePermissionRequired } from '@app/forms';
+import { AddRow, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { type LogbookCategory, typeOf } from '../logbook-model';
 import { LogbookTabsProvider } from '../logbook-tabs.provider';
@@ -12,7 +11,7 @@ import { AddEditLogbookSourceModal } from '../pages';
 /** The categories that the user has made. */
 @Component({
   selector: 'app-logbook-settings',
-  imports: [IonButton, IonContent, IonIcon, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, IonContent, IonIcon, TranslatePipe, WritePermissionRequired],
   template: `
     <ion-content>
       <div class="page">
@@ -31,12 +30,7 @@ import { AddEditLogbookSourceModal } from '../pages';
               <ion-icon name="chevron-forward" aria-hidden="true" />
             </button>
           }
-          <div data-tour="category-add">
-            <ion-button expand="full" fill="clear" writePermissionRequired (click)="addSource()">
-              <ion-icon slot="start" name="add" aria-hidden="true" />
-              {{ 'SHARED.BUTTONS.ADD' | translate }}
-            </ion-button>
-          </div>
+          <app-add-row data-tour="category-add" (add)="addSource()" />
         </div>
       </div>
     </ion-content>
@@ -87,10 +81,6 @@ import { AddEditLogbookSourceModal } from '../pages';
     p {
       text-align: center;
       text-wrap: balance;
-    }
-    ion-button {
-      min-height: var(--app-row-height);
-      margin: 0;
     }
   `,
 })

@@ -6,7 +6,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonReorder } from '@ionic/angular/ion-reorder';
 import { IonReorderGroup } from '@ionic/angular/ion-reorder-group';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { RowGroup, SettingsForm, TextRow, WriteAccess, WritePermissionRequired } from '@app/forms';
+import { AddRow, RowGroup, SettingsForm, TextRow, WriteAccess, WritePermissionRequired } from '@app/forms';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { DayChart } from '@app/widgets/day-chart';
 import type { CurveEntry } from '@app/widgets/day-curve';
@@ -20,6 +20,7 @@ import { MODE_ICONS } from '../stream-icons';
 @Component({
   selector: 'app-stream-group-intervals',
   imports: [
+    AddRow,
     DayChart,
     IonButton,
     IonIcon,

@@ -3,7 +3,7 @@ import { form, type FieldTree } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { RowGroup, SelectRow, TextRow, WritePermissionRequired } from '@app/forms';
+import { AddRow, RowGroup, SelectRow, TextRow, WritePermissionRequired } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import type { WebcamAction } from '@core/model/webcam';
 import { CameraCommands } from '../camera/camera-commands';
@@ -16,7 +16,7 @@ const TEXTS = 'WEBCAM.ACTION_TEST.CONFIRM_TEST';
 /** The commands of a camera. Each can be tried before it is saved. */
 @Component({
   selector: 'app-webcam-actions',
-  imports: [IonButton, IonIcon, RowGroup, SelectRow, TextRow, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, IonButton, IonIcon, RowGroup, SelectRow, TextRow, TranslatePipe, WritePermissionRequired],
   template: `
     <app-row-group heading="WEBCAM.ACTION_COMMAND">
       @for (action of actions(); track $index; let i = $index) {
@@ -44,16 +44,7 @@ const TEXTS = 'WEBCAM.ACTION_TEST.CONFIRM_TEST';
         </div>
       }
       <app-select-row label="WEBCAM.ACTION_NAME" [choices]="choices()" [field]="chosen" />
-      <ion-button
-        expand="full"
-        fill="clear"
-        writePermissionRequired
-        [disabled]="chosen().value() === none"
-        (click)="webcamActionAdd()"
-      >
-        <ion-icon slot="start" name="add" aria-hidden="true" />
-        {{ 'SHARED.BUTTONS.ADD' | translate }}
-      </ion-button>
+      <app-add-row [disabled]="chosen().value() === none" (add)="webcamActionAdd()" />
     </app-row-group>
   `,
   styles: `
