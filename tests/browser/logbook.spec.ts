@@ -18,12 +18,16 @@ test('adds a category, then an entry to it, and exports what is listed', async (
   await tab(page, 'categories').click();
   await shown(page).getByRole('button', { name: 'Add', exact: true }).click();
   await modal(page).getByLabel('Name').fill('Corals, left');
+  // Meanwhile the names of the device's sensors arrive. What was typed stays.
+  await page.waitForTimeout(1500);
   await modal(page).getByRole('button', { name: 'Add', exact: true }).click();
   await expect(tab(page, 'events')).toHaveClass(/segment-button-disabled/);
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   await tab(page, 'events').click();
+  // The other tab has a button of that name too.
+  await expect(shown(page).locator('event-list')).toBeVisible();
   await shown(page).getByRole('button', { name: 'Add', exact: true }).click();
   await modal(page).locator('ion-select').first().click();
   await page.locator('ion-popover').getByText('Corals, left').click();

@@ -1,4 +1,4 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { form, maxLength, required, schema } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
@@ -72,9 +72,14 @@ export class AddEditLogbookSourceModalPage {
   protected readonly colors = CATEGORY_COLORS;
 
   private readonly edit = linkedSignal<CategoryEdit>(() => {
+    const category = this.category() ?? NEW_CATEGORY;
+    const isIntro = this.intro();
     const tomorrow = DeviceTime.UnixToISO8601(Date.now() / 1000 + DAY, this.device?.m_utcOffsetInSeconds ?? 0);
-    const edit = editOf(this.category() ?? NEW_CATEGORY, this.measuring, tomorrow);
-    return this.intro() ? this.withType({ ...edit, SensorType: MEASUREMENT_VALUE }) : edit;
+    // While people type, other parts of the app load their texts. The names that are proposed don't begin anew with them.
+    return untracked(() => {
+      const edit = editOf(category, this.measuring, tomorrow);
+      return isIntro ? this.withType({ ...edit, SensorType: MEASUREMENT_VALUE }) : edit;
+    });
   });
   protected readonly parts = computed(() => getCategoryType(this.edit().SensorType).CategoryComponents);
 
