@@ -86,8 +86,9 @@ async function cutOff(page: Page): Promise<string[]> {
   const found = [];
   for (const percent of LETTERS) {
     await setLetters(page, percent);
-    // The browser asks anew how many letters fit into something only when that changes its size.
+    // The browser asks anew how many letters fit into something only when that changes its size from one frame to the next.
     await page.setViewportSize({ ...SMALL, width: SMALL.width + 1 });
+    await redrawn(page);
     await page.setViewportSize(SMALL);
     await redrawn(page);
     found.push(...(await cutTexts(page)).map((text) => `${percent}%: ${text}`));
