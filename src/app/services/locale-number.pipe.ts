@@ -3,6 +3,9 @@ import { IsNumber } from '@core/model/validation-predicates';
 import { AppLanguage } from './app-language';
 import type { NumberInput } from './number-keyboard';
 
+/** For all pipes: a list has one in each of its rows, and a format takes long to make. */
+const formats = new Map<string, Intl.NumberFormat>();
+
 /**
  * Writes a number the way of the app's locale. `digits` is the number of decimals, or "m.f-g": at least m digits before
  * and f to g after the separator. What is no number gives an empty text.
@@ -11,13 +14,14 @@ import type { NumberInput } from './number-keyboard';
 @Pipe({ name: 'localeNumber' })
 export class LocaleNumberPipe implements PipeTransform {
   private readonly language = inject(AppLanguage);
-  private readonly formats = new Map<number | string, Intl.NumberFormat>();
 
   transform(value: number | string | null | undefined, digits: number | string = '1.0-3'): string {
     const number = typeof value === 'string' && value.trim() !== '' ? Number(value) : value;
     if (typeof number !== 'number' || Number.isNaN(number)) return '';
-    let format = this.formats.get(digits);
-    if (!format) this.formats.set(digits, (format = new Intl.NumberFormat(this.language.locale, options(digits))));
+    const { locale } = this.language;
+    const key = `${locale} ${digits}`;
+    let format = formats.get(key);
+    if (!format) formats.set(key, (format = new Intl.NumberFormat(locale, options(digits))));
     return format.format(number);
   }
 

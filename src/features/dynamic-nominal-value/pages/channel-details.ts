@@ -51,7 +51,9 @@ const SENSORS = 32;
         <app-number-row label="DYNAMIC_NOMINAL_VALUE.SENSOR.OFFSET" [field]="form.Offset" [unit]="editor.unit()" />
       </app-row-group>
       @if (editor.followsFile()) {
-        <app-file-records [channel]="index()" />
+        @defer {
+          <app-file-records [channel]="index()" />
+        }
       }
     </app-settings-form>
   `,
