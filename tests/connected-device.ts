@@ -48,6 +48,9 @@ interface Connection extends DeviceOptions {
   openLink?: OpenLink;
 }
 
+/** What tests expect of dates holds on every other day too. */
+const TODAY = Date.UTC(2027, 0, 1, 12, 34);
+
 /**
  * A simulated device and, connected to it, the app's device object. Time stands still but for `wait` and `outcome`, until the
  * test ends.
@@ -57,9 +60,9 @@ async function start(
   { connectionType, readWrite = true, isAlive = false, openLink, ...options }: Connection,
 ) {
   const { DeviceModel, ...simulation } = { ...MODELS[model], ...options };
-  if (isAlive) vi.useFakeTimers();
+  vi.useFakeTimers({ now: TODAY, ...(!isAlive && { toFake: ['Date'] }) });
   const simulated = await startDevice(simulation);
-  if (!isAlive) vi.useFakeTimers();
+  if (!isAlive) vi.useFakeTimers({ now: TODAY });
   const links = new MemoryLinks(simulated);
   const log = vi.fn();
   const phones: QuarvDevice[] = [];
