@@ -7,9 +7,12 @@ import {
   defaultIfEmpty,
   defer,
   delay,
+  filter,
   finalize,
   from,
+  fromEvent,
   map,
+  merge,
   type Observable,
   of,
   retry,
@@ -173,6 +176,7 @@ export class DeviceConnection {
       tap((device) => {
         this.currentDevice.set(device, record, getModel(record.DeviceModel)?.Name);
         this.selectDeviceStage4CheckConnectionForTimeouts(device, record);
+        this.wakeWithPhone(device);
         device.readAhead();
       }),
     );
@@ -212,6 +216,14 @@ export class DeviceConnection {
     if (!ProductIds.includes(productId)) throw ERROR_DEVICE.DEVICE_WRONG;
     const deviceName = record.DisplayName ?? '';
     return { quarvDeviceProvider: device, quarvDeviceConnection: record, deviceName, deviceModel };
+  }
+
+  /** A phone that has slept, or changed its network, doesn't wait for the link to find out. */
+  private wakeWithPhone(device: QuarvDevice): void {
+    const shown = fromEvent(document, 'visibilitychange').pipe(filter(() => !document.hidden));
+    merge(shown, fromEvent(window, 'online'))
+      .pipe(device.untilDestroyed())
+      .subscribe(() => device.wake());
   }
 
   /** Shows while the link is silent that the app waits for it: from the selection until the device is connected, and after. */

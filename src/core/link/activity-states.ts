@@ -1,4 +1,4 @@
-import { catchError, Observable, of, Subscription, tap, throwError } from 'rxjs';
+import { catchError, Observable, of, Subject, Subscription, tap, throwError } from 'rxjs';
 import type { CodeDataPair, CodeEnquiry } from './code-data-pair';
 import { TimeoutError } from './errors';
 import type { QuarvDeviceProvider } from './quarv-device-provider';
@@ -22,7 +22,14 @@ const LONGEST_SILENCE = 20000;
 
 /** Reads the live values of a device again and again for those who follow them. */
 export class Activitystates {
+  private readonly woken$ = new Subject<void>();
+
   constructor(private readonly device: QuarvDeviceProvider) {}
+
+  /** Tells at once what hasn't been heard for long: on a phone that has slept no round has found it out. */
+  wake(): void {
+    this.woken$.next();
+  }
 
   /**
    * The values one by one as they arrive, for as long as someone listens and the device object lives. Each round asks anew which
@@ -89,6 +96,7 @@ export class Activitystates {
         }
       };
       round();
+      reading.add(this.woken$.subscribe(round));
       return () => {
         clearTimeout(next);
         reading.unsubscribe();

@@ -1,15 +1,18 @@
 import { Observable } from 'rxjs';
 import { TimeoutError } from './errors';
-import type { Request } from './request';
+import { isStop, type Request } from './request';
 import type { Scheduler } from './scheduler';
+
+/** A timer that is so many milliseconds late tells that the phone has slept. */
+const LONGEST_DELAY = 5000;
 
 /** Asks for one thing. `ended` takes the result; what is known already needs no request. */
 export type Ask<Item, Result> = (item: Item, ended: (result: Result) => void) => Request | undefined;
 
 /**
  * Asks for all when subscribed and answers once, in their order. Fails when so many milliseconds have brought no answer, which
- * count from the first try: on a slow link much may have to wait for its turn. Whoever stops listening takes back what is still
- * open.
+ * count from the first try: on a slow link much may have to wait for its turn. While the phone sleeps they count for what is
+ * written, since that may be wrong by the time it wakes up. Whoever stops listening takes back what is still open.
  */
 export function askAll<Item, Result>(
   scheduler: Scheduler,
@@ -22,6 +25,7 @@ export function askAll<Item, Result>(
     const open = new Set<Request>();
     let missing = items.length;
     let heard = Date.now();
+    let due = Infinity;
     let timer: ReturnType<typeof setTimeout> | undefined;
 
     const finish = () => {
@@ -29,9 +33,13 @@ export function askAll<Item, Result>(
       subscriber.complete();
     };
     const watch = () => {
+      clearTimeout(timer);
+      const now = Date.now();
+      const isStillWanted = [...open].every((request) => !request.write || isStop(request));
+      if (isStillWanted && now - due > LONGEST_DELAY) heard = now;
       const tries = Array.from(open, ({ triedAt }) => triedAt ?? scheduler.heardAt);
-      const rest = Math.max(heard, ...tries) + longestSilence - Date.now();
-      if (rest > 0) timer = setTimeout(watch, rest);
+      due = Math.max(heard, ...tries) + longestSilence;
+      if (due > now) timer = setTimeout(watch, due - now);
       else subscriber.error(new TimeoutError());
     };
     const take = (item: Item, i: number) => {
@@ -42,6 +50,7 @@ export function askAll<Item, Result>(
         if (!--missing) finish();
       });
       if (!request) return;
+      request.looked = watch;
       open.add(request);
       scheduler.add(request);
     };

@@ -125,16 +125,13 @@ export class QuarvDeviceSocket {
       .pipe(
         filter((answers) => answers.length > 0),
         timeout({ each: CONSTANTS.CONNECTION_LOST_DELAY }),
-        retry({ delay: () => timer(SCHEDULER_TIMEOUT).pipe(tap(() => this.report(0))) }),
+        // Told each time: people may have closed what showed it.
+        retry({ delay: () => timer(SCHEDULER_TIMEOUT).pipe(tap(() => this.deviceStatus$.next(0))) }),
       )
       .subscribe((answers) => {
-        this.report(1);
+        if (!this.deviceStatus$.value) this.deviceStatus$.next(1);
         for (const answer of answers) this.scheduler.received(answer);
       });
-  }
-
-  private report(status: number): void {
-    if (this.deviceStatus$.value !== status) this.deviceStatus$.next(status);
   }
 }
 

@@ -6,6 +6,8 @@ import { type ConnectedController, connectController } from '../../../tests/conn
 
 const [TCP, LOCAL_CLOUD_BUS, RELAY] = [1, 2, 3];
 
+const HOUR = 3_600_000;
+
 const seconds = (count: number) => vi.advanceTimersByTimeAsync(count * 1000);
 
 interface Case {
@@ -367,6 +369,24 @@ const cases: Case[] = [
     writes: [7],
   },
   {
+    it: 'writes nothing an hour late when the phone has slept, but stops and reads what it was to',
+    on: TCP,
+    when: async ({ write, command, read, links, simulated }) => {
+      simulated.faults.refuseConnections = true;
+      links.cut();
+      write(100, 7);
+      command(100, 8, 'repeat');
+      command(102, 9, 'stop');
+      read(101, { isStringData: true });
+      await seconds(5);
+      vi.setSystemTime(Date.now() + HOUR);
+      simulated.faults.refuseConnections = false;
+    },
+    within: 30,
+    events: ['100 unanswered 7', '100 perhaps taken 8', '102 taken 9', '101 is abc'],
+    writes: [9],
+  },
+  {
     it: 'goes on after the protocol was changed in the middle of an answer',
     on: 0,
     when: ({ device, read, write }) => {
@@ -401,6 +421,21 @@ it('takes a device that keeps silent about many texts for none that is gone', as
   for (const code of codes) read(code, { isStringData: true });
   await seconds(50);
   expect([states, events]).toEqual([[1], codes.map((code) => `${code} is undefined`)]);
+});
+
+it('marks what is old, and opens the link anew, as soon as people look at the app again', async () => {
+  const { device, follow, simulated, events } = await connectController(LOCAL_CLOUD_BUS, { values: { 100: 5 } });
+  follow(100, 5000);
+  await seconds(10);
+  device.wake();
+  vi.setSystemTime(Date.now() + HOUR);
+  // The link seems to be open, and isn't.
+  simulated.faults.dropRequests = 1;
+  simulated.set(100, 6);
+  device.wake();
+  expect(events).toEqual(['100 shows 5', '100 is silent']);
+  await seconds(2);
+  expect(events).toEqual(['100 shows 5', '100 is silent', '100 shows 6']);
 });
 
 it('notices that the device is silent while the relay is not', async () => {

@@ -7,6 +7,7 @@ import type { ManagedDevice } from '@core/model/managed-device';
 import { PushNotificationsParas } from '@core/model/push-notifications-paras';
 import {
   BehaviorSubject,
+  catchError,
   concat,
   defer,
   finalize,
@@ -19,6 +20,7 @@ import {
   share,
   switchMap,
   takeUntil,
+  throwError,
 } from 'rxjs';
 import { Activitystates } from './activity-states';
 import { type Ask, askAll } from './ask-all';
@@ -26,7 +28,7 @@ import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
 import { isMyQuarvConnectionType } from './connection-types';
 import type { DeviceServices } from './device-services';
 import { QuarvDeviceSocket } from './device-socket';
-import { NotSavedError, PerhapsTakenError, ReadOnlyError, UnselectedError } from './errors';
+import { NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError, UnselectedError } from './errors';
 import { ConvertmyQuarvPropsWordToStruct, type myQuarvProps } from './myquarv-props';
 import { type CommandKind, type End, readRequest, type Request, writeRequest, type Written } from './request';
 import { ValueCache } from './value-cache';
@@ -97,6 +99,14 @@ export abstract class QuarvDeviceProvider {
     this.closeLink();
   }
 
+  /** People look at the app again: what the device hasn't told for long is old, and the link may be dead without knowing it. */
+  wake(): void {
+    if (Date.now() - this.socket.scheduler.heardAt < CONSTANTS.CONNECTION_LOST_DELAY || this.socket.isLent$.value)
+      return;
+    this.activityStates.wake();
+    this.socket.reconnectCommunicationProtocolBus();
+  }
+
   /** For streams that end with the device object. */
   untilDestroyed<T>(): MonoTypeOperatorFunction<T> {
     return takeUntil(this.destroyed$);
@@ -139,11 +149,17 @@ export abstract class QuarvDeviceProvider {
 
   /**
    * Runs a command that has a code of its own, of a device on the bus too. Fails as `save` does; a `start` whose answer is lost
-   * with a `PerhapsTakenError`. A `stop` goes on without those who listen, and even when the device is left.
+   * with a `PerhapsTakenError`, and so does a `repeat` that is never answered. A `stop` goes on without those who listen, and even
+   * when the device is left.
    */
   command(code: number, data: number, command: CommandKind = 'start', busDevice?: number): Observable<true> {
     const select = { code, data, command, busDevice };
-    return command === 'stop' ? this.insist(select) : this.write([select]).pipe(this.untilDestroyed());
+    if (command === 'stop') return this.insist(select);
+    const isInDoubt = (error: unknown) => command === 'repeat' && error instanceof TimeoutError;
+    return this.write([select]).pipe(
+      catchError((error: unknown) => throwError(() => (isInDoubt(error) ? new PerhapsTakenError(code) : error))),
+      this.untilDestroyed(),
+    );
   }
 
   /** The same for one of the commands that share a code. */

@@ -58,6 +58,11 @@ export class RequestQueue {
     for (const request of [...this.writes, ...this.reads]) request.waitsSince = Math.min(request.waitsSince, now);
   }
 
+  /** What was to be written long ago may be wrong by now. */
+  dropOldWrites(): void {
+    for (const { looked } of [...this.writes]) looked?.();
+  }
+
   /** What goes into the next message: up to so many numbers, or a single request of any other kind. */
   next(capacity: number, isBusHeld: boolean): Request[] {
     const now = Date.now();

@@ -32,6 +32,8 @@ export interface Request {
   readonly write?: Written;
   /** Who waits for it. What nobody waits for any more is neither sent nor repeated. */
   ended?: (end: End) => void;
+  /** Has those who wait look whether it still has time. */
+  looked?: () => void;
   /** Since when it waits for its turn; in the future while it leaves the link to others. */
   waitsSince: number;
   /** When its turn came for the first time; and when it was first sent over the present link. */

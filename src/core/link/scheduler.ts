@@ -49,6 +49,7 @@ export class Scheduler {
   private isPlanned = false;
   private isHolding = false;
   private lastSign = 0;
+  private lastTurn = 0;
   /** When a request was last sent in vain. */
   private lastFailure = 0;
   private timer?: ReturnType<typeof setTimeout>;
@@ -126,6 +127,9 @@ export class Scheduler {
 
   private next(): void {
     if (!this.isStarted || !this.isOnline || this.isSelecting || this.exchange.isUnderWay) return;
+    // After a long pause the phone may have slept.
+    if (Date.now() - this.lastTurn > LONGEST_DOUBT) this.queue.dropOldWrites();
+    this.lastTurn = Date.now();
     const message = this.queue.next(this.link.capacity(), this.busHolders > 0);
     const [first] = message;
     if (!first) return this.rest();
