@@ -32,6 +32,7 @@ import {
   QUARVDEVICE_CONNECTIONTYPE_TCP_10001,
   QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY,
 } from '@core/link/connection-types';
+import { TimeoutError } from '@core/link/errors';
 import { SharedDevicePermission } from '@core/model/cloud-device';
 import { CONSTANTS } from '@core/model/constants';
 import { getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
@@ -123,7 +124,10 @@ export class DeviceConnection {
   selectDeviceStage3LoadDetailledSysteminformation(selection: SelectedDevice): Observable<SelectedDevice> {
     const device = selection.quarvDeviceProvider;
     return device.LoadDetailledSystemInformation().pipe(
-      within(CONSTANTS.TIMEOUT_DELAY),
+      // A slow link may need minutes for what hangs on the device: only silence ends it.
+      catchError((error: unknown) =>
+        throwError(() => (error instanceof TimeoutError ? ERROR_DEVICE.CONNECT_TIMEOUT : error)),
+      ),
       map(() => {
         // The catalogue is often renewed while the app connects.
         device.latestFirmwareVersion = this.firmware.latestVersion(device.productId ?? 0);

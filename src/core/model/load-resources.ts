@@ -1,6 +1,5 @@
-import { forkJoin, map, type Observable, timeout } from 'rxjs';
+import { forkJoin, map, type Observable } from 'rxjs';
 import { LIRRAKQ7XXX_CODES } from './codes/lirra-kq7-codes';
-import { CONSTANTS } from './constants';
 import { Family } from './family';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import type { QuarvDevice } from './quarv-device';
@@ -18,10 +17,7 @@ export function getResourceCounts(device: QuarvDevice): Observable<true> {
         device[field] = plausibleCount(answers[field]?.dataUnsigned ?? device[field]);
     }),
   );
-  return forkJoin([counted, LoadUtcOffset(device)]).pipe(
-    timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
-    map(() => true),
-  );
+  return forkJoin([counted, LoadUtcOffset(device)]).pipe(map(() => true));
 }
 
 /** The first firmware of these luminaires that tells its layouts. */
