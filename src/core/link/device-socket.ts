@@ -30,7 +30,8 @@ const WEBSOCKET_ADDRESS = 146;
 const TCP_ADDRESS = 112;
 
 /** What the link needs to know of its device. */
-export interface LinkedDevice extends CloudAddress, Pick<SchedulerLink, 'isSlow' | 'selectionCode' | 'ended'> {
+export interface LinkedDevice
+  extends CloudAddress, Pick<SchedulerLink, 'isSlow' | 'selectionCode' | 'questions' | 'ended'> {
   /** Never told the value: it may be a password. */
   notSent(request: { code: number; isWrite: boolean }): void;
 }
@@ -52,6 +53,7 @@ export class QuarvDeviceSocket {
     send: (message) => this.sendRequests(message),
     isSlow: (code) => this.device.isSlow(code),
     selectionCode: () => this.device.selectionCode(),
+    questions: () => this.device.questions(),
     ended: (request, end) => this.device.ended(request, end),
   });
 

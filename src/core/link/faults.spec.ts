@@ -2,7 +2,7 @@
 
 import type { DeviceOptions } from '@simulator/device-types';
 import { expect, it, vi } from 'vitest';
-import { type ConnectedController, connectController } from '../../../tests/connected-device';
+import { connect, type ConnectedController, connectController } from '../../../tests/connected-device';
 
 const [TCP, LOCAL_CLOUD_BUS, RELAY] = [1, 2, 3];
 
@@ -421,6 +421,25 @@ it('takes a device that keeps silent about many texts for none that is gone', as
   for (const code of codes) read(code, { isStringData: true });
   await seconds(50);
   expect([states, events]).toEqual([[1], codes.map((code) => `${code} is undefined`)]);
+});
+
+it.each([
+  ['other firmware', { 0: 754 }],
+  ['another serial number', { 6: 12119102 }],
+])('sends nothing that still waits to a device that has %s after a cut', async (_, changes) => {
+  const { device, links, simulated, wait } = await connect('Medrix4', { connectionType: TCP });
+  const lost = vi.fn();
+  device.identity.lost$.subscribe(lost);
+  links.cut();
+  device.save([{ code: 16, data: 7 }]).subscribe({ error: () => undefined });
+  await wait(2000);
+  expect(simulated.writes.splice(0).length).toBe(1);
+
+  links.cut();
+  device.save([{ code: 16, data: 8 }]).subscribe({ error: () => undefined });
+  for (const [code, value] of Object.entries(changes)) simulated.set(Number(code), value);
+  await wait(30_000);
+  expect([lost.mock.calls.length, simulated.writes]).toEqual([1, []]);
 });
 
 it('marks what is old, and opens the link anew, as soon as people look at the app again', async () => {

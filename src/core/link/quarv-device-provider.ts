@@ -28,6 +28,7 @@ import type { CodeDataPair, CodeEnquiry, CodeSelect } from './code-data-pair';
 import { isMyQuarvConnectionType } from './connection-types';
 import type { DeviceServices } from './device-services';
 import { QuarvDeviceSocket } from './device-socket';
+import { Identity } from './identity';
 import { NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError, UnselectedError } from './errors';
 import { ConvertmyQuarvPropsWordToStruct, type myQuarvProps } from './myquarv-props';
 import { type CommandKind, type End, readRequest, type Request, writeRequest, type Written } from './request';
@@ -59,6 +60,7 @@ export abstract class QuarvDeviceProvider {
   m_MXBStandardCodesStart = 0;
   m_MXBSpecialCodesStart = 0;
 
+  readonly identity = new Identity();
   readonly activityStates = new Activitystates(this);
   readonly socket: QuarvDeviceSocket;
   private readonly values = new ValueCache();
@@ -77,6 +79,8 @@ export abstract class QuarvDeviceProvider {
     this.m_myQuarvID = record.MyQuarvID ?? 0;
     this.m_serialNumber = record.SerialNumber ?? 0;
     this.socket = new QuarvDeviceSocket(this, record, services.openLink);
+    // What still waits is meant for the device that was there before.
+    this.identity.lost$.subscribe(() => this.socket.stopBusAndScheduler());
   }
 
   /** What the device lets the cloud do. */
@@ -235,6 +239,10 @@ export abstract class QuarvDeviceProvider {
     return code >= this.m_MXBSpecialCodesStart;
   }
 
+  questions(): readonly Request[] {
+    return this.identity.questions();
+  }
+
   ended(request: Request, end: End): void {
     this.services.trace?.(this.family, request, end);
   }
@@ -273,6 +281,7 @@ export abstract class QuarvDeviceProvider {
       this.expectSelected(selects);
       const write: Ask<CodeSelect & Written, End> = (select, ended) => {
         this.values.forget(select);
+        this.identity.forget(select.code);
         this.noteDescription(select.code);
         return writeRequest(asSent(select), ended);
       };

@@ -17,7 +17,7 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
     date: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
     time: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
     firmware: !device.firmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION),
-    serialNumber: !device.m_serialNumber && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
+    serialNumber: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
     cloudId: !device.m_myQuarvID && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
   };
   // A clock read a while ago would be slow by that while.
@@ -29,8 +29,10 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
           : 60 * (date.dataUnsigned * MINUTES_OF_DAY + time.dataUnsigned - phoneMinutes());
       device.m_utcOffsetInSeconds = 0;
       device.firmwareVersion = firmware?.dataUnsigned ?? device.firmwareVersion;
-      device.m_serialNumber = serialNumber?.dataUnsigned ?? device.m_serialNumber;
+      device.m_serialNumber ||= serialNumber?.dataUnsigned ?? 0;
       device.m_myQuarvID = cloudId?.dataUnsigned ?? device.m_myQuarvID;
+      device.identity.know(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION, device.firmwareVersion);
+      device.identity.know(codes.serialNumber, serialNumber?.dataUnsigned);
       return true;
     }),
   );

@@ -63,8 +63,9 @@ export class DeviceSelection {
     }
   }
 
-  openPageDevices(): Promise<void> {
-    return this.navigation.root(DevicesPage);
+  /** With the key of an alert that says why the user is brought there. */
+  openPageDevices(alertName?: string): Promise<void> {
+    return this.navigation.root(DevicesPage, { alertName });
   }
 
   private stages(record: ManagedDevice): Observable<SelectedDevice> {
