@@ -74,7 +74,10 @@ async function start(options: DeviceOptions = {}): Promise<void> {
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: HAS_TCP, useValue: hasTcp },
       { provide: OPEN_LINK, useValue: openLink },
-      { provide: OverlaysProvider, useValue: { connectionTimeout, connectionReEstablished } },
+      {
+        provide: OverlaysProvider,
+        useValue: { connectionTimeout, connectionReEstablished, deviceHeard: connectionReEstablished },
+      },
     ],
   });
   connection = TestBed.inject(DeviceConnection);

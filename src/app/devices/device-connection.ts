@@ -236,7 +236,7 @@ export class DeviceConnection {
       .pipe(device.untilDestroyed())
       .subscribe(([isHeard, connected, isLent]) => {
         if (!isHeard && !isLent) this.overlays.connectionTimeout(connected ? undefined : DisplayName);
-        else if (connected) this.overlays.connectionReEstablished();
+        else if (connected) this.overlays.deviceHeard();
       });
   }
 }

@@ -2,7 +2,7 @@ import { signal, untracked } from '@angular/core';
 import type { TranslateService } from '@ngx-translate/core';
 import { Subscription, takeWhile, timer } from 'rxjs';
 import { CONSTANTS } from '@core/model/constants';
-import type { Alerts } from './alerts';
+import type { Alerts, OpenAlert } from './alerts';
 import type { LoggingProvider } from './logging';
 
 export interface Loading {
@@ -34,8 +34,8 @@ interface LoadingOverlayOptions {
 
 /** Covers the screen while device values are read or saved, and offers a way out when that takes too long. */
 export class LoadingOverlay {
-  /** Whether the alert shows that the time was up. */
-  activeAlert = false;
+  /** Tells that the time was up. */
+  private alert?: OpenAlert;
   /** What it says, as markup; undefined while nothing is waited for. */
   readonly message = signal<string | undefined>(undefined);
   private timers = new Subscription();
@@ -48,6 +48,10 @@ export class LoadingOverlay {
     private readonly logging: LoggingProvider,
     private readonly options: LoadingOverlayOptions,
   ) {}
+
+  get activeAlert(): boolean {
+    return !!this.alert;
+  }
 
   /**
    * Shows the overlay, or gives the one already shown its new text, limit and retry. The result closes it, unless someone
@@ -77,11 +81,10 @@ export class LoadingOverlay {
     if (!failure) return;
     this.failures.push(failure);
     if (this.activeAlert) return;
-    this.activeAlert = true;
     this.options.timedOut();
     const text = (key: string): string => this.translate.instant(key);
     const { giveUp, more } = failure;
-    const alert = this.alerts.open({
+    this.alert = this.alerts.open({
       header: text(`${this.options.timeoutTexts}.TITLE`),
       message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `<br><br>${more}` : ''),
       cssClass: 'must-answer',
@@ -91,14 +94,19 @@ export class LoadingOverlay {
         { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
       ],
     });
-    const { role } = await alert.answer;
-    this.activeAlert = false;
+    const { role } = await this.alert.answer;
+    this.alert = undefined;
     const failures = this.failures.splice(0);
     if (role === 'disconnect') this.options.disconnect();
     if (role === 'retry') this.options.reconnect();
     // Without an answer the alert has gone together with all that it was about.
-    if (role !== 'retry' && role !== 'cancel') return;
+    if (!['retry', 'heard', 'cancel'].includes(role ?? '')) return;
     for (const { retry, giveUp } of failures) (role === 'cancel' && giveUp ? giveUp : retry)();
+  }
+
+  /** The device is heard again: what has failed is tried again, and nobody has to say so. */
+  heard(): void {
+    void this.alert?.close('heard');
   }
 
   private limit(limit: number | true, text: string, retry?: () => unknown): void {

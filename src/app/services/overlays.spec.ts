@@ -106,6 +106,17 @@ it('offers to retry a stalled read on a fresh link, or to disconnect', async () 
   expect([overlays.discardsUnasked(), overlays.discardsUnasked()]).toEqual([true, false]);
 });
 
+it('reads again by itself once the device is heard, but saves nothing unasked', async () => {
+  const [read, save] = [vi.fn(), vi.fn()];
+  void overlays.loadingMessage.showAlert({ retry: read });
+  void overlays.saveChangesMessage.showAlert({ retry: save });
+  await pass(100);
+  overlays.deviceHeard();
+  await pass(100);
+  expect(Shown.texts).toEqual(['Saving data failed']);
+  expect([read, save, reconnect].map((call) => call.mock.calls.length)).toEqual([1, 0, 0]);
+});
+
 it('stays for a later read when an earlier one ends', async () => {
   const [endFirst, endSecond] = [overlays.loadingMessage.present(), overlays.loadingMessage.present()];
   await pass(50);

@@ -59,6 +59,12 @@ export class OverlaysProvider {
     this.connectionAlert = undefined;
   }
 
+  /** The device answers, perhaps after a long silence. A save that has failed meanwhile is left to its user. */
+  deviceHeard(): void {
+    this.connectionReEstablished();
+    this.loadingMessage.heard();
+  }
+
   /** Ends the connection. The screen that is left by it does not ask about its unsaved changes. */
   disconnectFromDevice(): void {
     this.forceDiscardChanges(2000);
