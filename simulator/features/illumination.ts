@@ -63,10 +63,11 @@ const DARK: Channel = { props: 8 };
 export const illumination: Feature = (device) => {
   const places = device.count('ILLUMINATION1_ACTPERCENT');
   if (!places) return;
-  // A controller has room for more than it was sold with.
-  device.set(device.code('GETILLUMINATIONCOUNT'), isLuminaire(device) ? places : MOST_CHANNELS);
+  // A controller has room for more than it was sold with, a small one in a second bank.
+  const most = isLuminaire(device) ? places : MOST_CHANNELS;
+  device.set(device.code('GETILLUMINATIONCOUNT'), most);
   const count = () => Number(device.get(device.code('GETILLUMINATIONCOUNT')) ?? places);
-  const lamps = [...Array(places).keys()];
+  const lamps = [...Array(Math.max(places, most)).keys()];
   for (const index of lamps) install(device, index);
   device.set(device.code('MOON_LIGHTCOLOR'), 0x7fff);
 

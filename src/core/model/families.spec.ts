@@ -60,6 +60,16 @@ describe('resource layouts', () => {
     expect(placed(device(model, firmwareVersion)).sort()).toEqual(names.toSorted());
   });
 
+  it('hold as many lamps as the first firmware of a small controller has places for', () => {
+    const counts = [117, 118].map((firmwareVersion) => {
+      const mini = device(c.DEVICEMODEL_MEDRIX_REZUREDE, firmwareVersion);
+      mini.m_IlluminationCount = 20;
+      placeResources(mini);
+      return mini.m_IlluminationCount;
+    });
+    expect(counts).toEqual([16, 20]);
+  });
+
   it('are known for each resource of the large controllers', () => {
     const all = Object.keys(device(c.DEVICEMODEL_MEDRIX4)).filter((name) => name.endsWith('ResourceInfo'));
     const missing = (model: number) => all.length - placed(device(model)).length;

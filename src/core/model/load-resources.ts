@@ -23,6 +23,9 @@ export function getResourceCounts(device: QuarvDevice): Observable<true> {
 /** The first firmware of these luminaires that tells its layouts. */
 const KQ7_TELLS_LAYOUTS = 109;
 
+/** A small controller keeps the others in a second block, which its first firmware lacks. */
+const CHANNELS_OF_MINI = 16;
+
 /** Tells the device object where the codes of its resources begin. */
 export function placeResources(device: QuarvDevice): void {
   const { family, firmwareVersion = 0 } = device;
@@ -33,6 +36,8 @@ export function placeResources(device: QuarvDevice): void {
     const { m_FeedpauseResourceInfo: feedPauses, m_MaintenanceResourceInfo: maintenances } = device;
     for (const layout of feedPauses.m_BaseCode ? [maintenances] : [maintenances, feedPauses])
       Object.assign(layout, { m_BaseCode: 0, m_CountInOneBank: 1, isFixed: true });
+    if (!device.m_IlluminationBlock2ResourceInfo.m_BaseCode)
+      device.m_IlluminationCount = Math.min(device.m_IlluminationCount, CHANNELS_OF_MINI);
   }
   // Its ports follow each other; it doesn't tell so.
   if (family === Family.Medrix3)
