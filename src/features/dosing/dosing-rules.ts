@@ -42,11 +42,11 @@ function containerLimits(limits: PumpLimits, name: 'capacity' | 'minimum', { Con
   return { min: unit * min, max: unit * max };
 }
 
-/** The threshold lies within the container. */
+/** The threshold lies within the container, once that has a size. */
 function thresholdLimits(limits: PumpLimits, pump: DosingPumpPara): Limits {
   const { min, max } = containerLimits(limits, 'minimum', pump);
   const { capacity } = pump;
-  return { min, max: capacity !== null && capacity >= min && capacity <= max ? capacity : max };
+  return { min, max: capacity && capacity >= min && capacity <= max ? capacity : max };
 }
 
 /** A change of each dose is an amount or a percentage; both together may come to more. */

@@ -19,15 +19,15 @@ it.each([
 });
 
 it.each([
-  ['added to a full hour', undefined, '8:9', '8:1 10:2 12:3'],
+  ['added to one that is there', undefined, '8:9', undefined],
   ['added in between', undefined, '9:-4', '8:1 9:-4 10:2 12:3'],
-  ['moved onto an earlier one', 1, '8:2', '8:1 12:3'],
-  ['moved onto a later one', 0, '10:1', '10:1 12:3'],
+  ['changed at its time', 1, '10:5', '8:1 10:5 12:3'],
+  ['moved onto another one', 1, '8:2', undefined],
   ['deleted', 1, undefined, '8:1 12:3'],
 ])('keeps one dose for each time: %s', (_, old, entry, expected) => {
   const plan = times('8:1 10:2 12:3');
   const changed = replaceTime(plan, old === undefined ? undefined : plan[old], entry ? times(entry)[0] : undefined);
-  expect(changed).toEqual(times(expected));
+  expect(changed).toEqual(expected && times(expected));
 });
 
 it('gives 28 pumps a colour each', () => {
