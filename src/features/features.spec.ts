@@ -6,6 +6,7 @@ import type { MenuItem } from '@app/shell/menu/menu-item';
 import { MENU_ITEMS } from '@app/shell/menu/menu-items';
 import '@app/devices/pages';
 import { Family } from '@core/model/family';
+import { MXBDefs } from '@core/model/mxb-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { expect, it } from 'vitest';
 import '@features/dashboard/pages';
@@ -37,4 +38,21 @@ it('knows the pages that menu, alerts, tiles and the system page lead to', () =>
   ];
   const missing = names.filter((name): name is string => name !== undefined && !pageNamed(name));
   expect([...new Set(missing)].sort()).toEqual(YET_TO_BE_BUILT);
+});
+
+it.each([
+  // tile, device, the first firmware that has it
+  ['ionWarden', Family.Medrix3, 18, 644],
+  ['ionWarden', Family.Roder2, 52, 137],
+  ['stirrers', Family.Medrix3, 18, 638],
+  ['levelControls', Family.MedrixMini, 24, 115],
+  ['feeders', Family.MedrixMini, 26, 119],
+  ['lightscenes', Family.KQ7, 104, 109],
+])('offers the tile "%s" from the firmware on that has it', (name, family, productId, firmware) => {
+  // Which the app assumes where the bus can't be read.
+  const m_MXB_Devices = [{ Type: MXBDefs.DeviceTypes.MXB_DEVICETYPE_IONWARDEN }];
+  const tile = tilesOf(features).find((one) => one.name === name)!;
+  const isOffered = (firmwareVersion: number) =>
+    !!tile.offer({ family, productId, firmwareVersion, m_MXB_Devices } as unknown as QuarvDevice);
+  expect([firmware - 1, firmware].map(isOffered)).toEqual([false, true]);
 });

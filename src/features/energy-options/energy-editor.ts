@@ -3,14 +3,13 @@ import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { luminaireModel } from '@core/model/luminaires';
 import type { LirraKQEnergyOptionsPara } from './energy-codes';
-import { energyOptionsOf } from './energy.provider';
+import { energyOptionsOf, hasFan } from './energy.provider';
 
 @Injectable()
 export class EnergyEditor extends DeviceRecordEditor<LirraKQEnergyOptionsPara> {
   private readonly device = inject(DEVICE);
-  readonly hasFan = !luminaireModel(this.device)?.isZEModel;
+  readonly hasFan = hasFan(this.device);
 
   readonly form = this.formOfTold((row) => {
     const { energyOptions: limits } = getValidationParas(this.device);

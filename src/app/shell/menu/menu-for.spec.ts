@@ -51,6 +51,7 @@ it.each([
   ['feeding-tabs', Family.MedrixMini, 26, 119],
   ['level-controls-tabs', Family.MedrixMini, 24, 115],
   ['stirrers', Family.Medrix3, 18, 638],
+  ['sensor-tabs', Family.Roder2, 52, 135],
   ['maintenances', Family.KQ7, 104, 109],
 ])('offers "%s" from the firmware on that has it', (page, family, productId, firmware) => {
   expect(pages(family, productId, firmware - 1)).not.toContain(page);

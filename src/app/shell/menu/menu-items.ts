@@ -13,6 +13,7 @@ const CONTROLLERS: ProductGroup[] = [...LARGE, ...MINI];
 const LIGHTS: ProductGroup[] = [...CONTROLLERS, ...KQ7, 'KQ8'];
 
 const feeders = ({ feeder }: ValidationParas) => feeder.feederMinFirmware;
+const measurements = ({ systemRequirements }: ValidationParas) => systemRequirements.minFirmware_measurementValues;
 const timedMaintenance = ({ maintenance }: ValidationParas) => maintenance.timeoutMinFirmware;
 
 /**
@@ -22,11 +23,8 @@ const timedMaintenance = ({ maintenance }: ValidationParas) => maintenance.timeo
 export const MENU_ITEMS: readonly MenuItem[] = [
   { title: 'DASHBOARD.TITLE', page: 'dashboard' },
   { title: 'SENSORS.TITLE', page: 'sensors', showWhen: [...LARGE, 'Rezurede'] },
-  {
-    title: 'DASHBOARD.TILES.TEMPERATURE',
-    page: 'sensor-tabs',
-    showWhen: DOSERS,
-  },
+  // Before, it has nothing to set, and the board shows what it reads.
+  { title: 'DASHBOARD.TILES.TEMPERATURE', page: 'sensor-tabs', showWhen: DOSERS, minFirmware: measurements },
   { title: 'DOSAGE.TITLE', page: 'dosing', showWhen: [...LARGE, ...DOSERS] },
   {
     title: 'APP.MENUITEM_ILLUMINATION',

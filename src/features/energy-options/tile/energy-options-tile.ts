@@ -1,9 +1,10 @@
-import { Component, input } from '@angular/core';
+import { Component, inject, input } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Tile } from '@app/feature/tile-kind';
+import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import type { LirraKQEnergyOptionsPara } from '../energy-codes';
-import { energyOptionsOf } from '../energy.provider';
+import { energyOptionsOf, hasFan } from '../energy.provider';
 
 /** How warm a luminaire is, and how fast its fan turns. */
 @Component({
@@ -19,11 +20,13 @@ import { energyOptionsOf } from '../energy.provider';
           }}</span>
           <span class="unit"> {{ 'ENERGY_OPTIONS.ACTUAL_TEMP_UNIT' | translate }}</span>
         </dd>
-        <dt>{{ 'ENERGY_OPTIONS.FAN' | translate }}</dt>
-        <dd>
-          <span class="figure">{{ options.actFanSpeed ?? '---' }}</span>
-          <span class="unit"> %</span>
-        </dd>
+        @if (hasFan) {
+          <dt>{{ 'ENERGY_OPTIONS.FAN' | translate }}</dt>
+          <dd>
+            <span class="figure">{{ options.actFanSpeed ?? '---' }}</span>
+            <span class="unit"> %</span>
+          </dd>
+        }
       </dl>
     }
   `,
@@ -31,6 +34,7 @@ import { energyOptionsOf } from '../energy.provider';
 })
 export class EnergyOptionsTile {
   readonly records = input<readonly LirraKQEnergyOptionsPara[]>([]);
+  protected readonly hasFan = hasFan(inject(DEVICE));
 }
 
 export const energyOptionsTile: Tile<LirraKQEnergyOptionsPara> = {
