@@ -8,7 +8,7 @@ import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { nameOfCode } from '@core/model/codes/name-of-code';
 import type { Parameter } from '@core/model/codes/parameter';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { describe, expect, it, vi } from 'vitest';
+import { describe, expect, it, onTestFinished, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { ACCLIMATION, type AcclimationPara } from './acclimation/acclimation-codes';
 import { PlannedEffect } from './code-plan';
@@ -206,6 +206,8 @@ describe('acclimation', () => {
     ['Pacific/Auckland', '2024-02-29T20:00:00Z'],
   ])('proposes today as it is in %s, and writes it once it is switched on', async (zone, now) => {
     vi.stubEnv('TZ', zone);
+    // Other tests of this process live in it too.
+    onTestFinished(() => void vi.unstubAllEnvs());
     const { device, read, save } = await connected();
     vi.setSystemTime(now);
     const acclimation = acclimationOf(device);
