@@ -93,7 +93,7 @@ export class ConfigureIlluminationWizardPage {
   private readonly ended = inject(DestroyRef);
   private readonly assignment = inject(ChannelAssignment);
 
-  /** Only there a luminaire, or a lightbar on the bus, can be driven. */
+  /** Only there a luminaire, or a lightbar on the bus, can be driven, and a port has to be set to it. */
   protected readonly isLarge = this.device.family === Family.Medrix4;
 
   private readonly choice = signal({
