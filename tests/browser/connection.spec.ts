@@ -100,6 +100,18 @@ test('keeps what is being edited while the link is lost, and saves it when the d
   await expect(row).toHaveValue('25.5');
 });
 
+test('a device that comes back with other firmware has to be connected anew', async ({ page, start }) => {
+  await start();
+  const device = await addDevice(page, 'medrix4');
+  await choose(page, device);
+  await expect(board(page)).toBeVisible();
+  await device.tell({ set: { [FIRMWARE]: 754 }, closeLinks: true });
+  await alert(page, 'other firmware').getByRole('button', { name: 'OK' }).click();
+  await expect(list(page)).toBeVisible();
+  await choose(page, device);
+  await expect(board(page)).toBeVisible();
+});
+
 test('a device that falls silent while a page reads from it can be left at once', async ({ page, start }) => {
   await start();
   const device = await addDevice(page, 'medrix4');

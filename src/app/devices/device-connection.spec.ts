@@ -219,6 +219,17 @@ it('tells while the link is lost that it waits for the device', async () => {
   expect(alert).toBe('none');
 });
 
+it('opens the link anew when the phone is back in a network after a long time', async () => {
+  await start();
+  await outcome(reef());
+  addresses.length = 0;
+  window.dispatchEvent(new Event('online'));
+  expect(addresses).toEqual([]);
+  vi.setSystemTime(Date.now() + 60_000);
+  window.dispatchEvent(new Event('online'));
+  expect(addresses).toEqual(['ws://reef:81/ws']);
+});
+
 it('connects over the cloud with few messages, since each takes its time', async () => {
   await start();
   expect((await outcome(reef({ MyQuarvDevice: true })))[1]).toBe(0);
