@@ -22,6 +22,11 @@ export class AppRuntime {
     else location.reload();
   }
 
+  /** A browser asks before people close or reload the page while this holds. */
+  askBeforeEnd(isUnfinished: () => boolean): void {
+    if (!this.isNative) addEventListener('beforeunload', (event) => isUnfinished() && event.preventDefault());
+  }
+
   /** iOS lets no app end itself. */
   async exit(): Promise<void> {
     if (this.isNative) await platformCall('exit', () => App.exitApp());
