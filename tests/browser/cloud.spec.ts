@@ -84,4 +84,12 @@ test('adds a device to the account on the web page of the cloud, with the key th
   await expect(modal(page)).toContainText('has been added');
   await press(page, 'Done');
   await expect(shown(page)).toContainText('Quarantine');
+
+  // The login ends, and whoever comes next finds nothing of it.
+  await page.context().clearCookies();
+  await page.reload();
+  await expect(modal(page)).toContainText('Forgot password?');
+  await expect(shown(page)).not.toContainText('Quarantine');
+  const settings = await page.evaluate(() => localStorage.getItem('tavendo._settings'));
+  expect(JSON.parse(settings ?? '{}')).toMatchObject({ MyQuarvUser: 'ben@example.com', MyQuarvPassphrase: '' });
 });

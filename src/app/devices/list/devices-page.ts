@@ -107,6 +107,8 @@ export class DevicesPage {
   private readonly cloud = signal<CloudDevices | undefined>(undefined);
 
   protected readonly devices = computed(() => {
+    // Whose they were may have left, and a stranger come to the page.
+    if (this.isCloudPage && !this.settings.allSettings().MyQuarvPassphrase) return [];
     const devices = this.managedDevices.getDevices();
     return this.cloud()?.hasNone() ? devices.filter(({ MyQuarvDevice }) => !MyQuarvDevice) : devices;
   });
