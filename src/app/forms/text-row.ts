@@ -33,6 +33,7 @@ const HINTS: Record<string, string> = {
           [label]="label() | translate"
           labelPlacement="start"
           [type]="visible() ? 'text' : type()"
+          [autocomplete]="login() ?? (type() === 'password' ? 'new-password' : 'off')"
           [inputmode]="digits() ? 'numeric' : undefined"
           [maxlength]="state().maxLength?.()"
           [clearInput]="type() !== 'password'"
@@ -59,6 +60,8 @@ const HINTS: Record<string, string> = {
 })
 export class TextRow extends Row<string> {
   readonly type = input<'text' | 'password' | 'email' | 'url' | 'tel'>('text');
+  /** What it is of the login that the browser or phone keeps for the app: it would fill that into any other password too. */
+  readonly login = input<'username' | 'current-password'>();
   /** The phone shows its keys for numbers. */
   readonly digits = input(false, { transform: booleanAttribute });
   /** A password is shown for as long as the user wants to read it. */

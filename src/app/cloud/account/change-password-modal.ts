@@ -23,7 +23,12 @@ import { AccountTasks } from './account-tasks';
     >
       <div class="page">
         <app-new-passphrase-rows [form]="form">
-          <app-text-row label="APP.MODAL_MYQUARV_LOGIN.PASSWORD_OLD" type="password" [field]="form.passphrase" />
+          <app-text-row
+            label="APP.MODAL_MYQUARV_LOGIN.PASSWORD_OLD"
+            type="password"
+            login="current-password"
+            [field]="form.passphrase"
+          />
         </app-new-passphrase-rows>
       </div>
     </app-modal-frame>
