@@ -34,10 +34,10 @@ import { HeaderTools } from './header-tools';
   template: `
     <ion-toolbar>
       <ion-buttons slot="start">
-        @if (isRoot) {
-          <ion-menu-button [autoHide]="false" [attr.aria-label]="'APP.SIDEMENU_TITLE' | translate" />
-        } @else {
+        @if (!isRoot) {
           <ion-back-button text="" [attr.aria-label]="'APP.BACK_BUTTON_TEXT' | translate" />
+        } @else if (menu()) {
+          <ion-menu-button [autoHide]="false" [attr.aria-label]="'APP.SIDEMENU_TITLE' | translate" />
         }
         @if (tools.bell(); as bell) {
           <ion-button
@@ -91,7 +91,9 @@ export class PageHeader extends IonHeader {
   readonly heading = input.required<string>();
   /** The page's own address in the knowledge base, handed to the menu. */
   readonly knowledgeBase = input<string>();
-  /** Without the menu there is room for more buttons of the page's own. */
+  /** Whether the side menu can be opened here. */
+  readonly menu = input(true);
+  /** Without the three dots there is room for more buttons of the page's own. */
   readonly more = input(true);
   protected readonly tools = inject(HeaderTools);
   /** Below others there is a way back in place of the menu. */

@@ -1,3 +1,4 @@
+import { CONSTANTS } from '@core/model/constants';
 import type { ValidationParas } from '@core/model/limits/validation-paras';
 import { MXBDefs } from '@core/model/mxb-defs';
 import type { MenuItem } from './menu-item';
@@ -130,5 +131,11 @@ export const MENU_ITEMS: readonly MenuItem[] = [
   { title: 'GENERAL.TITLE', page: 'general' },
   { title: 'NETWORK.TITLE', page: 'network' },
   { title: 'SYSTEM.TITLE', page: 'system' },
-  { title: 'DEVICES.TITLE', page: 'devices', withoutDevice: true },
+  {
+    title: 'DEVICES.TITLE',
+    page: 'devices',
+    withoutDevice: true,
+    // The page that a device serves knows no others.
+    ...(CONSTANTS.RUNNING_AS_WEBINTERFACE && { showWhen: [] }),
+  },
 ];
