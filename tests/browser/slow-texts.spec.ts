@@ -1,3 +1,4 @@
+import { addDevice, board, choose } from './devices';
 import { expect, shown, test } from './app';
 
 test('a screen whose texts take their time shows no keys in their place', async ({ page, connect }) => {
@@ -19,4 +20,22 @@ test('a screen whose texts take their time shows no keys in their place', async 
   await shown(page).getByRole('button', { name: 'Timer 1 Refugium' }).click();
   await expect(shown(page).getByRole('tab', { name: 'Schedule' })).toBeVisible();
   expect(await keys.evaluate((found) => [...found])).toEqual([]);
+});
+
+test('a page that the server does not hand over is told of, and opens at the next tap', async ({
+  page,
+  start,
+  faults,
+}) => {
+  await start();
+  await choose(page, await addDevice(page, 'mini'));
+  const openList = () => shown(page).getByRole('button', { name: 'Open list' }).first().click();
+  await expect(board(page)).toContainText('°C');
+  await page.route('**/chunk-*.js', (route) => route.abort());
+  await openList();
+  await expect(page.locator('ion-toast')).toContainText('could not be loaded');
+  await page.unroute('**/chunk-*.js');
+  await openList();
+  await expect(shown(page)).toContainText('Time zone');
+  expect(faults.splice(0)).toContainEqual(expect.stringContaining('Failed to load'));
 });

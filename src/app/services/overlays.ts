@@ -112,6 +112,11 @@ export class OverlaysProvider {
     this.errorToast(this.text('SHARED.NOT_STORED_MESSAGE'));
   }
 
+  /** Tells that a web page's server doesn't hand over what the user has opened. */
+  notLoadedToast(): void {
+    this.errorToast(this.text('APP.WEBINTERFACE.NOT_LOADED_MESSAGE'));
+  }
+
   /** Says in passing what was done. The message is markup. */
   toast(message: string): void {
     void this.showToast(message, 3000);

@@ -2,6 +2,7 @@ import { ErrorHandler, Injectable, Injector, inject } from '@angular/core';
 import { ReplaySubject } from 'rxjs';
 import { logCopy } from '@app/services/log-copy';
 import { LoggingProvider } from '@app/services/logging';
+import { OverlaysProvider } from '@app/services/overlays';
 import { SettingsProvider } from '@app/services/settings';
 import { CONSTANTS } from '@core/model/constants';
 import { AppRuntime } from '@platform/app-runtime';
@@ -10,6 +11,9 @@ import { type CrashReport, type ReportedDevice, reportedError, textOf } from './
 
 /** What browsers and the toolkit report although nothing is wrong for the user. */
 const HARMLESS = /removeView was not found$|ResizeObserver loop/;
+
+/** How browsers tell that a part of the app didn't come: the link is down, or the server has a newer app by now. */
+const NOT_LOADED = /dynamically imported module|importing a module script failed/i;
 
 /** Gets every error that nothing else handles: the first one opens the error page, the later ones join its report. */
 @Injectable({ providedIn: 'root' })
@@ -31,6 +35,7 @@ export class GlobalErrorHandler extends ErrorHandler {
     const isTimeout = text === 'TimeoutError' || (error as Error | undefined)?.name === 'TimeoutError';
     if (isTimeout) return this.noteTimeout(error);
     if (HARMLESS.test(text)) return;
+    if (NOT_LOADED.test(text)) return this.injector.get(OverlaysProvider).notLoadedToast();
     const isNew = text !== this.lastError;
     this.lastError = text;
     if (isNew) super.handleError(error);
