@@ -137,8 +137,9 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
     if (!edits.length && !others.length) return;
     this.save = all([this.saveRows(edits), ...others.map((other) => other.save())])
       .pipe(
-        this.tasks.saving((error) => this.halfSaved?.(error)),
+        // The page stays covered until it is read again: what was edited in between would be lost.
         delay(REREAD_DELAY),
+        this.tasks.saving((error) => this.halfSaved?.(error)),
         takeUntilDestroyed(this.ended),
       )
       .subscribe(() => {

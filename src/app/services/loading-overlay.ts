@@ -39,6 +39,8 @@ export class LoadingOverlay {
   /** What it says, as markup; undefined while nothing is waited for. */
   readonly message = signal<string | undefined>(undefined);
   private timers = new Subscription();
+  /** What all who wait at the moment have it say, the last one at the end. */
+  private readonly texts = new Map<Subscription, string>();
   /** One alert stands for all that has failed meanwhile. */
   private readonly failures: Failure[] = [];
 
@@ -54,22 +56,28 @@ export class LoadingOverlay {
   }
 
   /**
-   * Shows the overlay, or gives the one already shown its new text, limit and retry. The result closes it, unless someone
-   * else has asked for it since.
+   * Shows the overlay, or gives the one already shown its new text, limit and retry. The result closes it, unless someone else
+   * still waits: what is edited below it would be lost to a read that goes on.
    */
   present({ limit, text = this.translate.instant(this.options.text), retry }: Loading = {}): () => void {
     this.logging.log('appEvents', 'loadingCtrl present');
     this.timers.unsubscribe();
     const timers = (this.timers = new Subscription());
+    this.texts.set(timers, text);
     this.message.set(text);
     if (limit !== undefined) this.limit(limit, text, retry);
     return () => {
-      if (this.timers === timers) this.dismiss();
+      if (!this.texts.delete(timers)) return;
+      timers.unsubscribe();
+      const left = [...this.texts.values()].at(-1);
+      if (left === undefined) this.dismiss();
+      else this.message.set(left);
     };
   }
 
   dismiss(): void {
     this.timers.unsubscribe();
+    this.texts.clear();
     if (untracked(this.message) === undefined) return;
     this.message.set(undefined);
     this.logging.log('appEvents', 'loadingCtrl dismiss');

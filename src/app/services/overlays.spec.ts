@@ -117,15 +117,14 @@ it('reads again by itself once the device is heard, but saves nothing unasked', 
   expect([read, save, reconnect].map((call) => call.mock.calls.length)).toEqual([1, 0, 0]);
 });
 
-it('stays for a later read when an earlier one ends', async () => {
-  const [endFirst, endSecond] = [overlays.loadingMessage.present(), overlays.loadingMessage.present()];
+it.each(['earlier', 'later'])('stays for another read when the %s one ends', async (first) => {
+  const ends = [overlays.loadingMessage.present(), overlays.loadingMessage.present()];
   await pass(50);
-  endFirst();
-  await pass(50);
-  expect(Shown.texts).toEqual(['Please wait...']);
-  endSecond();
-  await pass(50);
-  expect(Shown.texts).toEqual([]);
+  for (const texts of [['Please wait...'], []]) {
+    (first === 'earlier' ? ends.shift() : ends.pop())!();
+    await pass(50);
+    expect(Shown.texts).toEqual(texts);
+  }
 });
 
 it.each([
