@@ -34,6 +34,7 @@ test('the board asks each camera once at a time and only while it is seen, and k
     };
   });
   await connect();
+  await tell(page, { digest: { delay: 500 } });
   await page.evaluate(async () => {
     await remote.addCameras();
     const { ID } = remote.devices.getDevices()[0]!;
@@ -42,8 +43,12 @@ test('the board asks each camera once at a time and only while it is seen, and k
     await remote.show('features/dashboard', 'DashboardPage');
   });
   const picture = (name: string) => shown(page).getByRole('img', { name: `Picture of ${name}` });
+  // Pressed while the first picture is on its way.
+  await button(page, 'Play: Reef, left').click();
   await expect(picture('Reef, left')).toBeVisible();
-  expect((await cameras(page)).open).toEqual(nobody);
+  await button(page, 'Pause: Reef, left').click();
+  await tell(page, { digest: { delay: 0 } });
+  await expect.poll(async () => (await cameras(page)).open).toEqual(nobody);
 
   // The picture that is renewed stays, though the next ones are broken or never come.
   await button(page, 'Play: Reef, left').click();

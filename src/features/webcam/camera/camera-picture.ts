@@ -19,14 +19,19 @@ import {
   catchError,
   defer,
   EMPTY,
+  filter,
   finalize,
   fromEvent,
   map,
+  NEVER,
   type Observable,
   of,
   repeat,
   retry,
+  skip,
   switchMap,
+  take,
+  takeUntil,
   tap,
   throwError,
   timer,
@@ -147,17 +152,26 @@ export class CameraPicture {
       tap((element) => this.show(element)),
       retry({ delay: (error) => (error instanceof CameraError ? throwError(() => error) : timer(AGAIN)) }),
     );
-    const lasting = cycle ? once.pipe(repeat({ delay: cycle })) : once;
-    return (isStill ? isPaused$ : of(false)).pipe(
-      switchMap((isPaused, i) => {
-        if (!isPaused) return lasting;
-        return i && this.shown() ? EMPTY : once;
-      }),
+    const rests$ = isStill ? isPaused$ : of(false);
+    // Whoever goes on with it wants the next one at once.
+    const next = () =>
+      rests$.pipe(
+        switchMap((rests, i) => (rests || !(i || cycle) ? NEVER : timer(i ? 0 : cycle))),
+        take(1),
+      );
+    // The first one is never given up: the camera would be asked a second time before it has noticed.
+    const held = rests$.pipe(
+      skip(1),
+      filter((rests) => rests && !!this.shown()),
+    );
+    return once.pipe(
+      takeUntil(held),
+      finalize(() => this.rest()),
+      repeat({ delay: next }),
       catchError((error: CameraError) => {
         this.trouble.set(error.text);
         return EMPTY;
       }),
-      finalize(() => this.rest()),
     );
   }
 
