@@ -101,7 +101,8 @@ export class BoardEditor {
 
   async editTileItems(name: string): Promise<void> {
     const isKey = this.tiles().find((tile) => tile.name === name)?.offer.translateDescription;
-    const entries = Object.entries(this.items()[name] ?? {}).map(([value, item]) => ({
+    const offered = this.items()[name] ?? {};
+    const entries = Object.entries(offered).map(([value, item]) => ({
       ...item,
       value,
       subName: isKey && item.subName ? this.translate.instant(item.subName) : item.subName,
@@ -119,7 +120,9 @@ export class BoardEditor {
       },
     });
     if (!chosen) return;
-    this.items.update((all) => ({ ...all, [name]: withVisible(all[name] ?? {}, (key) => chosen.includes(key)) }));
+    // What was found while people chose isn't hidden by it.
+    const choices = withVisible(offered, (key) => chosen.includes(key));
+    this.items.update((all) => withChoicesOf({ [name]: choices }, all));
     this.ReadPage();
   }
 
