@@ -1,7 +1,6 @@
 import { BANK_SHAPES, type BankShape } from '@core/model/codes/bank-shapes';
-import { CodeParaType } from '@core/model/codes/codes-paras';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
-import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
+import { typeOfCode, type ValueType } from '@core/model/codes/parameter-values';
 import type { Family } from '@core/model/family';
 import type { DeviceState, Parameter, Range, Value, WebReply, WebRequest } from './device-types';
 import { SharedCodes } from './shared-codes';
@@ -41,9 +40,8 @@ export class Memory implements DeviceState {
     readonly restartNetwork: () => void = () => undefined,
   ) {
     this.shapes = BANK_SHAPES[family];
-    const types = new Map(GetDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
     const firstLayout = this.code('MULTIPLECODEINFO_0');
-    const start = (code: number, first = code) => this.set(code, emptyValue(types.get(first)));
+    const start = (code: number, first = code) => this.set(code, emptyValue(typeOfCode(family, first)));
     for (const code of Object.values(FAMILY_CODES[family].codes)) {
       if (code < firstLayout || code >= FIRST_SHARED_CODE) start(code);
     }
@@ -158,9 +156,9 @@ function offsetOf({ countInOneBank, blocksize }: BankShape, index: number): numb
   return BANK_DISTANCE * Math.floor(index / countInOneBank) + (index % countInOneBank) * blocksize;
 }
 
-function emptyValue(type: CodeParaType | undefined): Value {
-  if (type === CodeParaType.BYTESDATA) return new Uint8Array();
-  return type === CodeParaType.STRING ? '' : 0;
+function emptyValue(type?: ValueType): Value {
+  if (type === 'bytes') return new Uint8Array();
+  return type === 'text' ? '' : 0;
 }
 
 function stored(value: Value): Entry {

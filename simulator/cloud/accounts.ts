@@ -1,6 +1,7 @@
 import { type ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
-import { ALLDEV_CODES } from '@core/model/codes/shared-codes';
+import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { SimulatedDevice } from '../device-types';
+import { familyOf } from '../identity';
 import { Logbook } from './logbook';
 
 const MINUTE = 60_000;
@@ -84,7 +85,8 @@ export class CloudDevice {
   renewKey(): void {
     const key = Math.floor(100_000 + 900_000 * Math.random());
     this.key = key;
-    setTimeout(() => this.device.set(ALLDEV_CODES.CODE_ALLDEV_MYQUARV_SECURITYKEY, key), 2000).unref();
+    const code = codeOfParameter(familyOf(this.productID), 'MYQUARV_SECURITYKEY');
+    setTimeout(() => this.device.set(code, key), 2000).unref();
   }
 
   hasKey(key: unknown): boolean {

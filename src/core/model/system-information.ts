@@ -3,8 +3,9 @@ import {
   QUARVDEVICE_CONNECTIONTYPE_WS_ZIDIVIRUDA,
 } from '@core/link/connection-types';
 import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
+import { AGES } from '@core/link/value-cache';
 import { map, type Observable } from 'rxjs';
-import { GENERIC_CODES } from './codes/generic-codes';
+import { codeOfParameter } from './codes/generic-code-map';
 import { getValidationParas } from './limits/validation-paras';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
@@ -13,15 +14,15 @@ const MINUTES_OF_DAY = 1440;
 
 /** Reads the device's clock, and who it is as far as that isn't known yet. */
 export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
-  const codes = {
-    date: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
-    time: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
-    firmware: !device.firmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION),
-    serialNumber: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
-    cloudId: !device.m_myQuarvID && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
-  };
+  const parameters = {
+    date: 'DATE',
+    time: 'TIME',
+    firmware: !device.firmwareVersion && 'FIRMWAREVERSION',
+    serialNumber: 'SERIALNUMBER',
+    cloudId: !device.m_myQuarvID && 'MYQUARV_ID',
+  } as const;
   // A clock read a while ago would be slow by that while.
-  return readParameters(device, codes, true).pipe(
+  return readParameters(device, parameters, AGES.fresh).pipe(
     map(({ date, time, firmware, serialNumber, cloudId }) => {
       device.m_timeOffsetToLocalTimeInSeconds =
         date?.dataUnsigned === undefined || time?.dataUnsigned === undefined
@@ -31,8 +32,8 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
       device.firmwareVersion = firmware?.dataUnsigned ?? device.firmwareVersion;
       device.m_serialNumber ||= serialNumber?.dataUnsigned ?? 0;
       device.m_myQuarvID = cloudId?.dataUnsigned ?? device.m_myQuarvID;
-      device.identity.know(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION, device.firmwareVersion);
-      device.identity.know(codes.serialNumber, serialNumber?.dataUnsigned);
+      device.identity.know(codeOfParameter(device.family, 'FIRMWAREVERSION'), device.firmwareVersion);
+      device.identity.know(codeOfParameter(device.family, 'SERIALNUMBER'), serialNumber?.dataUnsigned);
       return true;
     }),
   );
@@ -46,9 +47,7 @@ function phoneMinutes(): number {
 
 /** Reads the firmware version of the Wi-Fi module where it isn't known yet. */
 export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observable<true> {
-  const wifiFirmware =
-    !device.wifiFirmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_FIRMWAREVERSION);
-  return readParameters(device, { wifiFirmware }).pipe(
+  return readParameters(device, { wifiFirmware: !device.wifiFirmwareVersion && 'WIFI_FIRMWAREVERSION' }).pipe(
     map((answers) => {
       device.wifiFirmwareVersion = answers.wifiFirmware?.dataUnsigned ?? device.wifiFirmwareVersion;
       return true;
@@ -60,11 +59,7 @@ export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observa
 export function LoadCommunicationProtocol(device: QuarvDevice): Observable<true> {
   const { min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware } = getValidationParas(device).network;
   const knowsItsChip = hasFirmware(device, min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware);
-  const codes = {
-    props: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_PROPS),
-    chip: knowsItsChip && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_ESPCHIPMODEL),
-  };
-  return readParameters(device, codes).pipe(
+  return readParameters(device, { props: 'MYQUARV_PROPS', chip: knowsItsChip && 'WIFI_ESPCHIPMODEL' }).pipe(
     map(({ props, chip }) => {
       device.espChipModel = chip?.dataUnsigned ?? device.espChipModel;
       if (props?.dataUnsigned === undefined) return true;

@@ -1,8 +1,7 @@
 import type { Resource } from '@app/feature/bound-rows';
-import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
+import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
-import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { supports } from '@core/model/limits/supports';
 import { bitsOfTimer, timerOf } from './starting-timer';
 
@@ -41,7 +40,7 @@ export const FEEDERS: Table<FeederPara> = {
     { ...state, code: 'FEEDER1_STATE', ...packed<FeederPara>({ IsAlarm: 0, IsWarning: 1, IsIRBarrierAlarm: 2 }) },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_FEEDER_OFFSET),
+      at: namesFrom('feeders'),
       when: (device) => supports(device, 'feeder', 'feederDescriptionsMinFirmware'),
       overview: true,
       field: 'description',

@@ -1,8 +1,7 @@
 import type { Resource } from '@app/feature/bound-rows';
-import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
+import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
-import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 
 /** What starts a stirrer beside its own cycles. */
 export enum ActivatedBy {
@@ -74,7 +73,7 @@ export const STIRRERS: Table<StirrerPara> = {
     },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_STIRRER_OFFSET),
+      at: namesFrom('stirrers'),
       overview: true,
       field: 'description',
     },

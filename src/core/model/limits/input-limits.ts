@@ -217,6 +217,15 @@ export const INPUT_LIMITS = {
       { factorMin: 0, factorMax: 9.99, factorStep: 0.01, limitMin: 0, limitMax: 9.99, limitStep: 0.01 },
     ],
   },
+  ionWarden: {
+    measurementsPerDayMin: 0,
+    measurementsPerDayMax: 48,
+    /** mL. */
+    sampleTubeVolumeMin: 0,
+    sampleTubeVolumeMax: 50,
+    nominalValueMin: 0,
+    nominalValueMax: 65535,
+  },
   simulation: {
     /** Minutes. */
     cloudPauseMaxMin: 0,
