@@ -1,6 +1,6 @@
+import { DEVICE_STATES } from '@core/model/device-states';
 import { Family, isLuminaire } from '@core/model/family';
 import { type LightMix, projectOfLuminaire } from '@core/model/light-mix-project';
-import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 import { lightInScene, lightLeft } from './light-effects';
 import { lightInMaintenance } from './maintenances';
@@ -70,8 +70,8 @@ export const illumination: Feature = (device) => {
   device.set(device.code('MOON_LIGHTCOLOR'), 0x7fff);
 
   // Both modes last until the device is told another one.
-  const isManual = device.shared.onMode(PRODUCT_IDS.OPMODE_MANUILLUMINATION, Infinity, () => undefined);
-  const isTested = device.shared.onMode(PRODUCT_IDS.OPMODE_LIGHTSCENETEST, Infinity, () => undefined);
+  const isManual = device.shared.onMode(DEVICE_STATES.OPMODE_MANUILLUMINATION, Infinity, () => undefined);
+  const isTested = device.shared.onMode(DEVICE_STATES.OPMODE_LIGHTSCENETEST, Infinity, () => undefined);
   const manual = device.code('ILLUMINATIONALL_ACTPROMILLE');
   device.set(manual, new Uint8Array());
   const levelOf = (index: number) => {

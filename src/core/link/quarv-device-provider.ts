@@ -211,11 +211,6 @@ export abstract class QuarvDeviceProvider {
     return this.cloudProps.pipe(map(() => this.isWritable()));
   }
 
-  /** The model's part of the serial number. */
-  GetDevicenumber(): number {
-    return Math.trunc(this.m_serialNumber / 1000) % 1000;
-  }
-
   /** Whether the device has a bus for further devices. */
   IsMXBDevice(): boolean {
     return this.m_MXBStandardCodesStart > 0;

@@ -5,6 +5,7 @@ import { AGES } from '@core/link/value-cache';
 import { map, type Observable, of, tap } from 'rxjs';
 import { getParasOfAllAssignedMXBDevices, readAssignedDevice } from './assigned-bus-devices';
 import { codeOfParameter } from './codes/generic-code-map';
+import { DEVICE_STATES } from './device-states';
 import type { Family } from './family';
 import type { ManagedDevice } from './managed-device';
 import type { MXBDeviceInfo } from './mxb-device-info';
@@ -22,7 +23,7 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
   /** What the device's clock is ahead of the phone's, in whole minutes. */
   m_timeOffsetToLocalTimeInSeconds = 0;
   m_utcOffsetInSeconds = 0;
-  m_MemoryState: number = PRODUCT_IDS.MEMORYSTATE_OK;
+  m_MemoryState: number = DEVICE_STATES.MEMORYSTATE_OK;
   /** The devices on its bus that are assigned to it. */
   m_MXB_Devices: MXBDeviceInfo[] = [];
 
@@ -103,11 +104,6 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
     this.m_MXBStandardCodesStart = Math.max(0, codeOfParameter(family, 'MXB_STANDARDCODES_START'));
     this.m_MXBSpecialCodesStart = Math.max(0, codeOfParameter(family, 'MXB_SPECIALCODES_START'));
     Object.assign(this, countsBeforeStart(family));
-  }
-
-  /** There is a feeding for each feed pause. */
-  get m_FeedingCount(): number {
-    return this.m_FeedpauseCount;
   }
 
   /** Over a slow link, asks for what is needed next in one message. */
