@@ -174,7 +174,6 @@ function limitsOf(row: Row) {
     cal2ValueStep: cal2Value[2],
     measureRangeMin: row.measureRange[0],
     measureRangeMax: row.measureRange[1],
-    descriptionMinLength: 0,
     descriptionMaxLength: 32,
     /** Minutes. */
     samplePeriodMin: 1,
@@ -189,8 +188,6 @@ function limitsOf(row: Row) {
     adcMax: 4095,
     pulseMin: '00:00:00',
     pulseMax: '23:59:59',
-    pulseFormat: 'HH:mm:ss',
-    pauseFormat: 'HH:mm:ss',
   };
 }
 
