@@ -53,6 +53,8 @@ test('a toggle runs its command until it is switched off or covered', async ({ p
   await expect(page.locator('ion-toggle.runs')).toHaveCount(0);
   await toggle.click();
   await page.evaluate(() => void remote.navigation.push(remote.navigation.top!.page));
+  // Before that there is no way back yet.
+  await page.waitForFunction(() => remote.navigation.canGoBack);
   await expect(page.locator('ion-toggle.runs')).toHaveCount(0);
   await page.evaluate(() => remote.navigation.back());
   await expect(toggle).not.toBeChecked();
