@@ -1,6 +1,7 @@
 import { BANK_SHAPES, type BankShape } from '@core/model/codes/bank-shapes';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
-import { typeOfCode, type ValueType } from '@core/model/codes/parameter-values';
+import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
 import type { DeviceState, Parameter, Range, Value, WebReply, WebRequest } from './device-types';
 import { SharedCodes } from './shared-codes';
@@ -40,8 +41,9 @@ export class Memory implements DeviceState {
     readonly restartNetwork: () => void = () => undefined,
   ) {
     this.shapes = BANK_SHAPES[family];
+    const types = new Map(GetDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
     const firstLayout = this.code('MULTIPLECODEINFO_0');
-    const start = (code: number, first = code) => this.set(code, emptyValue(typeOfCode(family, first)));
+    const start = (code: number, first = code) => this.set(code, emptyValue(types.get(first)));
     for (const code of Object.values(FAMILY_CODES[family].codes)) {
       if (code < firstLayout || code >= FIRST_SHARED_CODE) start(code);
     }
@@ -156,9 +158,9 @@ function offsetOf({ countInOneBank, blocksize }: BankShape, index: number): numb
   return BANK_DISTANCE * Math.floor(index / countInOneBank) + (index % countInOneBank) * blocksize;
 }
 
-function emptyValue(type?: ValueType): Value {
-  if (type === 'bytes') return new Uint8Array();
-  return type === 'text' ? '' : 0;
+function emptyValue(type: CodeParaType | undefined): Value {
+  if (type === CodeParaType.BYTESDATA) return new Uint8Array();
+  return type === CodeParaType.STRING ? '' : 0;
 }
 
 function stored(value: Value): Entry {

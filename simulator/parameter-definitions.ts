@@ -1,9 +1,9 @@
 import { BANK_SHAPES, type BankShape } from '@core/model/codes/bank-shapes';
-import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
+import { descriptionOfCode } from '@core/model/codes/lookups';
 import { getParaDefsFileName } from '@core/model/definition-file';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import type { Parameter, SimulatedDevice, Value } from './device-types';
+import type { SimulatedDevice, Value } from './device-types';
 import { familyOf } from './identity';
 import { urlOf } from './servers';
 
@@ -115,26 +115,11 @@ export function answersDefinition(
   return true;
 }
 
-/** What a device has when it leaves the factory, where that isn't 0. */
-const STANDARD: [Parameter, number][] = [
-  ['SWITCHPLUG1_FUNCTION', DEVICE_DEFS.SPF_NOTUSED << 11],
-  ['PROGLOGIC1_INPUT1', DEVICE_DEFS.SPF_NOTUSED << 11],
-  ['PROGLOGIC1_INPUT2', DEVICE_DEFS.SPF_NOTUSED << 11],
-  ['DIGITALINPUT1_FUNCTION', DEVICE_DEFS.SF_NONE],
-  ['DISPLAY_BRIGHT', 70],
-  ['DISPLAY_DARK', 30],
-  ['DISPLAY_CHANGETIME', 5],
-  ['FEEDPAUSE1_DURATION', 5],
-];
-
 /** Gives every setting its default, and takes the names away. Which probes there are, the device finds anew. */
 export function resetToFactory(device: SimulatedDevice): void {
   const { family } = identityOf(device);
-  const standard = new Map(STANDARD.map(([parameter, value]) => [codeOfParameter(family, parameter), value]));
   const sensors = BANK_SHAPES[family].find(({ first }) => first === codeOfParameter(family, 'SENSORPARA1_CAL1VALUE'));
-  const found = (['SENSORPARA1_SENSORTYPE', 'SENSORPARA1_SENSORID'] as const).map((name) =>
-    codeOfParameter(family, name),
-  );
+  const found = ['SENSORPARA1_SENSORTYPE', 'SENSORPARA1_SENSORID'].map((name) => codeOfParameter(family, name));
   const ofSensors = Array.from({ length: sensors?.blocksize ?? 0 }, (_, place) => sensors!.first + place)
     .filter((code) => !found.includes(code))
     .map((code) => ({ code }));
@@ -143,9 +128,10 @@ export function resetToFactory(device: SimulatedDevice): void {
     ...(sensors ? [{ shape: sensors, settings: ofSensors }] : []),
   ])
     for (const { code } of settings) {
+      const standard = descriptionOfCode(family, code)?.Default;
       for (const one of codesIn(shape, code)) {
         const empty = emptyOf(device.get(one));
-        if (one !== 0 && one !== 2) device.set(one, standard.get(code) ?? empty);
+        if (one !== 0 && one !== 2) device.set(one, empty === 0 ? Number(standard ?? 0) : empty);
       }
     }
 }

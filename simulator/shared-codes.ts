@@ -1,4 +1,4 @@
-import { DEVICE_STATES } from '@core/model/device-states';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Parameter } from './device-types';
 
 type Command = (p1: number, p2: number, p3: number) => void;
@@ -14,7 +14,7 @@ export class SharedCodes {
   private readonly commands = new Map<number, Command>();
   private readonly alarms = new Map<Parameter, [bit: number, isRaised: () => boolean][]>();
   private readonly modes: Mode[] = [];
-  private mode: number = DEVICE_STATES.OPMODE_NORMAL;
+  private mode: number = PRODUCT_IDS.OPMODE_NORMAL;
   private modeEnds = Infinity;
 
   constructor(private readonly device: DeviceState) {}
@@ -55,7 +55,7 @@ export class SharedCodes {
   };
 
   private readonly currentMode = (): number => {
-    if (Date.now() >= this.modeEnds) this.enter(DEVICE_STATES.OPMODE_NORMAL);
+    if (Date.now() >= this.modeEnds) this.enter(PRODUCT_IDS.OPMODE_NORMAL);
     return this.mode;
   };
 

@@ -3,6 +3,7 @@ import type { CodeEnquiry, CodeSelect } from '@core/link/code-data-pair';
 import { CurrentDevice } from '@core/link/current-device';
 import { NotSavedError, PerhapsTakenError, TimeoutError } from '@core/link/errors';
 import type { OpenLink } from '@core/link/open-link';
+import type { MaxAge } from '@core/link/quarv-device-provider';
 import type { CommandKind } from '@core/link/request';
 import { CONSTANTS as c } from '@core/model/constants';
 import { createQuarvDevice } from '@core/model/families';
@@ -129,7 +130,7 @@ export async function connectController(connectionType?: number, options: Connec
   const note = (code: number, { busDevice }: { busDevice?: number }, event: string) =>
     events.push(`${code}${busDevice === undefined ? '' : ` of ${busDevice}`} ${event}`);
 
-  const read = (code: number, { maxAge = 0, ...more }: Partial<CodeEnquiry> & { maxAge?: number } = {}): Subscription =>
+  const read = (code: number, { maxAge = 0, ...more }: Partial<CodeEnquiry> & { maxAge?: MaxAge } = {}): Subscription =>
     device.EnqueueCodesForEnquiryAsync([{ code, ...more }], maxAge).subscribe({
       next: ([answer]) => note(code, more, `is ${more.isStringData ? answer!.stringData : answer!.data}`),
       error: (error) => note(code, more, outcomeOf(error)),

@@ -1,7 +1,6 @@
 import { type ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
-import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import { ALLDEV_CODES } from '@core/model/codes/shared-codes';
 import type { SimulatedDevice } from '../device-types';
-import { familyOf } from '../identity';
 import { Logbook } from './logbook';
 
 const MINUTE = 60_000;
@@ -85,8 +84,7 @@ export class CloudDevice {
   renewKey(): void {
     const key = Math.floor(100_000 + 900_000 * Math.random());
     this.key = key;
-    const code = codeOfParameter(familyOf(this.productID), 'MYQUARV_SECURITYKEY');
-    setTimeout(() => this.device.set(code, key), 2000).unref();
+    setTimeout(() => this.device.set(ALLDEV_CODES.CODE_ALLDEV_MYQUARV_SECURITYKEY, key), 2000).unref();
   }
 
   hasKey(key: unknown): boolean {

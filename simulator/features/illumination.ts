@@ -1,6 +1,8 @@
-import { DEVICE_STATES } from '@core/model/device-states';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
+import { GetDeviceDependentDefs } from '@core/model/codes/lookups';
 import { Family, isLuminaire } from '@core/model/family';
 import { type LightMix, projectOfLuminaire } from '@core/model/light-mix-project';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { DeviceState, Feature, Parameter } from '../device-types';
 import { lightInScene, lightLeft } from './light-effects';
 import { lightInMaintenance } from './maintenances';
@@ -70,8 +72,8 @@ export const illumination: Feature = (device) => {
   device.set(device.code('MOON_LIGHTCOLOR'), 0x7fff);
 
   // Both modes last until the device is told another one.
-  const isManual = device.shared.onMode(DEVICE_STATES.OPMODE_MANUILLUMINATION, Infinity, () => undefined);
-  const isTested = device.shared.onMode(DEVICE_STATES.OPMODE_LIGHTSCENETEST, Infinity, () => undefined);
+  const isManual = device.shared.onMode(PRODUCT_IDS.OPMODE_MANUILLUMINATION, Infinity, () => undefined);
+  const isTested = device.shared.onMode(PRODUCT_IDS.OPMODE_LIGHTSCENETEST, Infinity, () => undefined);
   const manual = device.code('ILLUMINATIONALL_ACTPROMILLE');
   device.set(manual, new Uint8Array());
   const levelOf = (index: number) => {
@@ -113,7 +115,7 @@ export const isLit = (device: DeviceState, index: number): boolean =>
   Number(device.get(device.code('ILLUMINATION1_ACTPERCENT', index))) > 0;
 
 const slotsCount = ({ family }: DeviceState) =>
-  family === Family.Medrix3 ? 12 : family === Family.MedrixMini ? 16 : 24;
+  GetDeviceDependentDefs(family, GENERIC_DEFS.CODE_GENERIC_ILLUMINATIONPOINTSCOUNT);
 
 /** In which brightness travels. */
 const scaleOf = (device: DeviceState) => (device.family === Family.MedrixMini || isLuminaire(device) ? 10 : 1);

@@ -1,4 +1,4 @@
-import { DEVICE_NUMBERS, GetDevicenumber } from '@core/model/device-numbers';
+import { DEVICE_NUMBERS } from '@core/model/device-numbers';
 import { Family } from '@core/model/family';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { validationKeyOf } from '@core/model/validation-key.sample';
@@ -23,7 +23,7 @@ export const modelChange: Feature = (device) => {
 
 /** Device numbers tell the colour too, product ids only model and edition. */
 function productOf(serialNumber: number): number {
-  const model = GetDevicenumber(serialNumber);
+  const model = PRODUCT_IDS.GetDevicenumber(serialNumber);
   const [name = ''] = Object.entries(DEVICE_NUMBERS).find(([, number]) => number === model) ?? [];
   const [, letter, edition = ''] = /KQ7(\w)(_ZE)?/.exec(name) ?? [];
   const products: Record<string, unknown> = PRODUCT_IDS;

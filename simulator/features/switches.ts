@@ -1,5 +1,4 @@
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
-import { DEVICE_STATES } from '@core/model/device-states';
 import type { DeviceState, Feature, Value } from '../device-types';
 import { isLit } from './illumination';
 import { isLevelOutputOn } from './level-controls';
@@ -37,7 +36,7 @@ export const switches: Feature = (device) => {
   const masks = new Array<number>(bankCount).fill(0);
   const states = new Array<number>(bankCount).fill(0);
   // What was switched by hand is not taken up again.
-  const isManual = device.shared.onMode(DEVICE_STATES.OPMODE_SPMANUOVERRIDE, MANUAL_MODE_DURATION, () => masks.fill(0));
+  const isManual = device.shared.onMode(DEFS.OPMODE_SPMANUOVERRIDE, MANUAL_MODE_DURATION, () => masks.fill(0));
 
   const isOn = (channel: Channel) => {
     const [bank, bit] = [Math.floor(channel.index / channelsInBank), channel.index % channelsInBank];

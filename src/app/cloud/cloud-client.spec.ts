@@ -5,7 +5,7 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { LoggingProvider } from '@app/services/logging';
 import { SettingsProvider } from '@app/services/settings';
 import { SharedDevicePermission } from '@core/model/cloud-device';
-import { MEDRIX4_CODES } from '@core/model/codes/medrix4-codes';
+import { ALLDEV_CODES } from '@core/model/codes/shared-codes';
 import { CONSTANTS } from '@core/model/constants';
 import { Http, type HttpRequest } from '@platform/http';
 import { Cloud, encipher } from '@simulator/cloud';
@@ -216,7 +216,7 @@ it('leads from a new account to a device that is shared', async () => {
   expect((await client.send('getAuthentication', {}, eva)).isConfirmed).toBe(true);
 
   await client.send('setQuarvDeviceSecurityKey', { apiQuarvDevice: device }, eva);
-  const keyOf = () => added!.get(MEDRIX4_CODES.CODE_MEDRIX4_MYQUARV_SECURITYKEY);
+  const keyOf = () => added!.get(ALLDEV_CODES.CODE_ALLDEV_MYQUARV_SECURITYKEY);
   await vi.waitFor(() => expect(keyOf()).toBeGreaterThan(0), 5000);
   await client.send('getQuarvDeviceSecurityKey', { apiQuarvDevice: device, securityKey: keyOf() as number }, eva);
   const share = { userName: anna.authUserName, permissions: SharedDevicePermission.Read };

@@ -1,7 +1,8 @@
 import type { CodeEnquiry } from '@core/link/code-data-pair';
+import { CodeParaType, type CodesParas, codesParas } from '@core/model/codes/codes-paras';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import { descriptionOfCode } from '@core/model/codes/lookups';
 import type { Parameter } from '@core/model/codes/parameter';
-import { firstFirmwareWith, typeOfCode, type ValueType } from '@core/model/codes/parameter-values';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { LayoutName } from '@core/model/resource-layouts';
@@ -22,7 +23,7 @@ export interface Owner {
 /** A row with the code that holds it for one resource. */
 export interface BoundRow<R> {
   readonly row: CodeRow<R>;
-  readonly type?: ValueType;
+  readonly paras: CodesParas;
   readonly enquiry: CodeEnquiry;
   /** Of the resource in its bank. */
   readonly place: number;
@@ -35,33 +36,36 @@ export function boundRows<R extends Resource>(
   record: R,
 ): readonly BoundRow<R>[] {
   return rows.flatMap((row) => {
-    const first = row.when?.(owner.device, owner.on) === false ? undefined : firstCode(owner, row.code);
+    const description = row.when?.(owner.device, owner.on) === false ? undefined : describe(owner, row);
     const index = row.index ? row.index(record) : record.resourceIndex;
-    if (first === undefined || index === undefined) return [];
+    if (!description || index === undefined) return [];
     const place = row.bank ? owner.device[row.bank].CalcIndexInBank(index) : 0;
-    const code = first + offsetOf(owner.device, row, index, place);
+    const Code = description.Code + offsetOf(owner.device, row, index, place);
     // A resource that has no place in its layout has no number for an offset.
-    if (!(code >= first)) return [];
-    const type = row.type ?? (owner.on ? undefined : typeOfCode(owner.device.family, first));
+    if (!(Code >= description.Code)) return [];
+    const { Type } = description;
     const enquiry = {
-      code,
-      isStringData: type === 'text',
-      isBytesData: type === 'bytes',
+      code: Code,
+      isStringData: Type === CodeParaType.STRING,
+      isBytesData: Type === CodeParaType.BYTESDATA,
       busDevice: owner.on?.deviceIndex,
     };
-    return [{ row, type, enquiry, place }];
+    return [{ row, paras: { ...description, Code }, enquiry, place }];
   });
 }
 
 /** Whether the device's family and firmware have a parameter. */
-export const hasParameter = (device: QuarvDevice, code: Parameter): boolean =>
-  firstCode({ device }, code) !== undefined;
+export const hasParameter = (device: QuarvDevice, code: Parameter): boolean => !!describe({ device }, { code });
 
-/** The first resource's code; nothing where the family or its firmware lacks it. */
-function firstCode({ device, on }: Owner, parameter: Parameter): number | undefined {
-  const { family, firmwareVersion = 0 } = device;
-  const code = codeOfParameter(family, parameter);
-  return code >= 0 && (on || firmwareVersion >= firstFirmwareWith(family, code)) ? code : undefined;
+/** How the first resource's code is described; nothing where the family or its firmware lacks it. */
+function describe({ device, on }: Owner, { code, type }: Pick<CodeRow<unknown>, 'code' | 'type'>) {
+  const first = codeOfParameter(device.family, code);
+  if (first < 0) return undefined;
+  const known = on ? undefined : descriptionOfCode(device.family, first);
+  const description = known ?? codesParas(first, { Type: type ?? CodeParaType.INTEGER });
+  const { MinFirmware, MaxFirmware } = description;
+  const { firmwareVersion = 0 } = device;
+  return MinFirmware <= firmwareVersion && firmwareVersion <= MaxFirmware ? description : undefined;
 }
 
 function offsetOf<R>(device: QuarvDevice, { at, bank, plus = 0 }: CodeRow<R>, index: number, place: number): number {

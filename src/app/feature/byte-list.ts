@@ -1,11 +1,12 @@
 import type { CodeDataPair } from '@core/link/code-data-pair';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 
 /**
  * For a row whose code holds a byte for each of these fields: each is saved alone. Where the device's list is shorter, the fields
  * are 0, and it becomes longer only when one of them is set.
  */
 export const byteList = <Field extends string>(fields: readonly Field[]) => ({
-  type: 'bytes' as const,
+  type: CodeParaType.BYTESDATA,
   fields,
   others: true,
   read: ({ bytesData = [] }: CodeDataPair) =>

@@ -25,9 +25,9 @@ export const commandTo = (
     return loadLayouts(device, layoutsOf(rows)).pipe(
       switchMap(() => (on ? device.checkBusDevice(on.deviceIndex ?? 0) : of(true))),
       switchMap(() => {
-        const [bound] = boundRows({ device, on }, rows, { resourceIndex });
-        if (!bound) throw new NotSavedError();
-        return device.command(bound.enquiry.code, data, kind, on?.deviceIndex);
+        const [code] = boundRows({ device, on }, rows, { resourceIndex });
+        if (!code) throw new NotSavedError();
+        return device.command(code.paras.Code, data, kind, on?.deviceIndex);
       }),
     );
   });

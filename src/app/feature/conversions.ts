@@ -1,7 +1,5 @@
+import { DEVICE_EPOCH } from '@core/link/code-data-pair';
 import { RGBColor } from '@core/model/rgb-color';
-
-/** Day 0 of device dates, 2000-01-01, in Unix seconds. */
-const DEVICE_EPOCH = 946684800;
 
 interface Conversion {
   read(value: number): unknown;

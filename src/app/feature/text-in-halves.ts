@@ -1,3 +1,4 @@
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { Parameter } from '@core/model/codes/parameter';
 import type { CodeRow } from './code-row';
 
@@ -15,7 +16,7 @@ export function textInHalves<R>(
   const whole = (first: string, second: string) => (first.length === length ? first + second : first);
   const half = (code: Parameter, start: number, read: (text: string, record: R) => string): CodeRow<R> => ({
     code,
-    type: 'text',
+    type: CodeParaType.STRING,
     fields: [field],
     read: ({ stringData = '' }, record) => ({ [field]: read(stringData, record) }) as Partial<R>,
     write: (record) => toBytes(textOf(record)).slice(start, start + length),

@@ -24,8 +24,12 @@ export class LocaleFormats {
   readonly SHORT_DAY_MONTH_FORMAT = formatPattern(this.LOCALE, { dateStyle: 'short' }, withoutYear);
   /** 05. March */
   readonly LONG_DAY_MONTH_FORMAT = formatPattern(this.LOCALE, { day: 'numeric', month: 'long' });
+  readonly DURATION_TIME_FORMAT = 'HH:mm';
+  readonly DURATION_TIME_FORMAT_S = 'HH:mm:ss';
 
-  readonly SHORT_MONTH_NAMES: readonly string[] = calendarNames(inject(TranslateService)).monthsShort;
+  private readonly names = calendarNames(inject(TranslateService));
+  readonly MONTH_NAMES: readonly string[] = this.names.months;
+  readonly SHORT_MONTH_NAMES: readonly string[] = this.names.monthsShort;
 
   private readonly short: Readonly<Record<string, string>> = {
     LT: this.TIME_FORMAT,

@@ -5,14 +5,14 @@ const LANGUAGE_OF_REGION: Record<string, string> = { US: 'en', AT: 'de', CH: 'de
  * The locale of the app's dates and numbers. The region decides: a phone set to English in Austria writes dates the
  * Austrian way. A region that has no language of its own name leaves the decision to the phone's language.
  */
-export function formatLocale(phone = 'en'): string {
+export function formatLocale(phone: string | undefined, fallback = 'en'): string {
   try {
-    const locale = new Intl.Locale(phone.replaceAll('_', '-'));
-    const candidates = [languageOfRegion(locale.region), locale.toString(), locale.language];
-    return Intl.DateTimeFormat.supportedLocalesOf(candidates.filter((name) => name !== undefined))[0] ?? 'en';
+    const locale = new Intl.Locale((phone ?? fallback).replaceAll('_', '-'));
+    const candidates = [languageOfRegion(locale.region), locale.toString(), locale.language, fallback];
+    return Intl.DateTimeFormat.supportedLocalesOf(candidates.filter((name) => name !== undefined))[0] ?? fallback;
   } catch {
     // No locale's name at all.
-    return 'en';
+    return fallback;
   }
 }
 

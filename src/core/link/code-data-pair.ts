@@ -35,3 +35,6 @@ export interface CodeDataPair {
 
 /** The number with which a device answers for a code that it doesn't have. */
 export const FAILED_READ = 0xdeadf00d;
+
+/** Day 0 of device dates, 2000-01-01, in Unix seconds. */
+export const DEVICE_EPOCH = 946684800;

@@ -3,10 +3,16 @@ export interface myQuarvProps {
   Enabled: boolean;
   /** The relay may write. */
   ReadWrite: boolean;
+  myQuarv_SendPlainOverUART: boolean;
   /** The app has moved the link to the cloud bus over the device's own WebSocket. */
   Local?: boolean;
 }
 
 export function ConvertmyQuarvPropsWordToStruct(word: number): myQuarvProps {
-  return { Enabled: !!(word & 1), ReadWrite: !!(word & 2) };
+  return { Enabled: !!(word & 1), ReadWrite: !!(word & 2), myQuarv_SendPlainOverUART: !!(word & 256) };
+}
+
+/** The device keeps `myQuarv_SendPlainOverUART` to itself: it is always written as 0. */
+export function ConvertmyQuarvPropsStructToWord({ Enabled, ReadWrite }: myQuarvProps): number {
+  return (Enabled ? 1 : 0) | (ReadWrite ? 2 : 0);
 }

@@ -1,8 +1,5 @@
 import type { CodeDataPair, CodeEnquiry } from './code-data-pair';
 
-/** How old a value may be that answers in place of the device, in milliseconds: "now" takes none, as after a command. */
-export const AGES = { now: 0, fresh: 500, known: 900_000 } as const;
-
 interface Place {
   readonly code: number;
   readonly busDevice?: number;

@@ -11,6 +11,8 @@ export const CONSTANTS = {
   CONNECT_TIMEOUT_DELAY: 25000,
   /** Milliseconds of silence after which a link counts as lost. */
   CONNECTION_LOST_DELAY: 7500,
+  /** Milliseconds that one write takes at most, for limits of saves that send many. */
+  MAX_SELECT_DURATION_IN_MS: 750,
 
   APP_LANGUAGES: ['en', 'de', 'fr', 'zh', 'it', 'es', 'nl'],
 
@@ -38,6 +40,8 @@ export const CONSTANTS = {
   STORAGE_LOGGING_KEY: '_logging',
   /** Followed by the cloud id of a device. */
   STORAGE_MYQUARV_MEASUREMENT_VALUES_KEY: '_myQuarv_measurementValues',
+  /** Followed by the kind of the presets. */
+  STORAGE_PRESETS_KEY: '_presets_',
   STORAGE_SETTINGS_KEY: '_settings',
   STORAGE_TIMESTAMPS_KEY: '_storageTimestamps',
   STORAGE_LIGHT_SOURCES_KEY: '_lightSources',
@@ -46,6 +50,10 @@ export const CONSTANTS = {
   RUNNING_AS_WEBINTERFACE: typeof RUNNING_AS_WEBINTERFACE !== 'undefined' && RUNNING_AS_WEBINTERFACE,
   /** The cloud service serves this build as its web page. */
   RUNNING_AS_WEBINTERFACE_MYQUARV: isCloudPage,
+  /** Shows the keys for the translators' in-context tool. */
+  RUNNING_AS_CROWDIN_IN_CONTEXT: false,
+  API_MYQUARV_WEBSOCKET_V1_ENABLED: true,
+  STORAGE_CLOUDSYNC: true,
 
   /** Shown where the platform reports no version. */
   APP_VERSION_NUMBER_AS_STRING: '3.35.5',

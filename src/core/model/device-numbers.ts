@@ -74,6 +74,3 @@ export const DEVICE_NUMBERS = {
   DEVICENUMBER_MEDRIX_DADUROVAZ2: 191,
   DEVICENUMBER_MEDRIX_VUVIZUZUD2: 192,
 } as const;
-
-/** The model part of a serial number, one of the `DEVICE_NUMBERS`. */
-export const GetDevicenumber = (serialNumber: number): number => Math.trunc(serialNumber / 1000) % 1000;

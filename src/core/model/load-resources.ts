@@ -4,13 +4,13 @@ import { Family } from './family';
 import { LIGHTCOLORS, luminaireModel } from './luminaires';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
-import { countParameters, plausibleCount, type ResourceCounts } from './resource-counts';
+import { countCodes, plausibleCount, type ResourceCounts } from './resource-counts';
 import { baseCodes } from './resource-layouts';
 import { LoadUtcOffset } from './utc-offset';
 
 /** Reads how many there are of each resource, and how far the device's clock is from UTC. What it refuses stays as it is. */
 export function getResourceCounts(device: QuarvDevice): Observable<true> {
-  const counts = countParameters(device.family);
+  const counts = countCodes(device.family);
   const counted = readParameters(device, counts).pipe(
     map((answers) => {
       for (const field of Object.keys(counts) as (keyof ResourceCounts)[])

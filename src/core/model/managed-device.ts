@@ -32,6 +32,7 @@ export class ManagedDevice {
   /** Reached through the cloud relay. */
   MyQuarvDevice = false;
   MyQuarvSaveDisabled = false;
+  declare NetworkAutosearch?: unknown;
   /** The default device of the page that the cloud serves. */
   MyQuarvDefault = false;
   apiQuarvDevice: ApiQuarvDevice = {};

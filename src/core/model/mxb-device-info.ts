@@ -1,5 +1,5 @@
-import { GetDevicenumber } from './device-numbers';
 import { MXBDefs } from './mxb-defs';
+import { PRODUCT_IDS } from './product-ids';
 
 const d = MXBDefs.DeviceTypes;
 
@@ -104,7 +104,7 @@ export const MXBDeviceInfo = {
   },
 
   GetDeviceType(serialNumber: number): number {
-    const deviceNumber = GetDevicenumber(serialNumber);
+    const deviceNumber = PRODUCT_IDS.GetDevicenumber(serialNumber);
     const entry = Object.entries(TYPES).find(([, type]) => type?.deviceNumbers.includes(deviceNumber));
     return entry ? Number(entry[0]) : d.MXB_DEVICETYPE_UNKNOWN;
   },

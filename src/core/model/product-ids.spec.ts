@@ -14,4 +14,12 @@ describe('product ids', () => {
     for (const [deviceClass, productIds] of Object.entries(classes))
       expect(productIds.map(GetDeviceClass)).toEqual(productIds.map(() => Number(deviceClass)));
   });
+
+  it('read the model out of a serial number', () => {
+    expect([12165001, 999, 4294967295].map(PRODUCT_IDS.GetDevicenumber)).toEqual([
+      PRODUCT_IDS.DEVICENUMBER_MEDRIX_ZE,
+      0,
+      967,
+    ]);
+  });
 });

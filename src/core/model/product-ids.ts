@@ -1,5 +1,11 @@
-/** Numbers that tell what a device is. A product id tells the model, as the device reports it. */
+import { DEVICE_NUMBERS } from './device-numbers';
+import { DEVICE_STATES } from './device-states';
+
+/** Numbers that tell what a device is and what it can be doing. A product id tells the model, as the device reports it. */
 export const PRODUCT_IDS = {
+  ...DEVICE_NUMBERS,
+  ...DEVICE_STATES,
+
   DEVICECLASS_MEDRIX: 2,
   DEVICECLASS_SMSMODULE: 3,
   DEVICECLASS_VARAREZUVO2: 4,
@@ -107,6 +113,9 @@ export const PRODUCT_IDS = {
   PRODUCTID_VUDARORUVE3_EXT_ZE: 225,
   PRODUCTID_VUDARORUVE3DUDA_EXT_ZE: 226,
   PRODUCTID_NONE: 255,
+
+  /** The model part of a serial number, one of the `DEVICENUMBER_` constants. */
+  GetDevicenumber: (serialNumber: number) => Math.trunc(serialNumber / 1000) % 1000,
 } as const;
 
 const PRODUCTS_OF_CLASS: [deviceClass: number, productIds: number[]][] = [

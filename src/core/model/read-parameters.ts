@@ -1,21 +1,19 @@
 import type { CodeDataPair } from '@core/link/code-data-pair';
-import type { QuarvDeviceProvider } from '@core/link/quarv-device-provider';
+import type { MaxAge, QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { map, type Observable } from 'rxjs';
-import { codeOfParameter } from './codes/generic-code-map';
-import type { Parameter } from './codes/parameter';
 
 /**
- * Reads several parameters at once and answers by name. What the device refuses is missing in the answer; what its family lacks
- * isn't asked for, nor what is given as false.
+ * Reads several codes at once and answers by name. What the device refuses is missing in the answer; a code that the family
+ * lacks (-1) or that isn't given is not asked for.
  */
 export function readParameters<Name extends string>(
   device: QuarvDeviceProvider,
-  parameters: Partial<Record<Name, Parameter | false>>,
-  maxAge?: number,
+  codes: Partial<Record<Name, number | false>>,
+  maxAge?: MaxAge,
 ): Observable<Partial<Record<Name, CodeDataPair>>> {
-  const asked = (Object.entries(parameters) as [Name, Parameter | false][])
-    .map(([name, parameter]) => ({ name, code: parameter ? codeOfParameter(device.family, parameter) : -1 }))
-    .filter(({ code }) => code >= 0);
+  const asked = (Object.entries(codes) as [Name, number | false][]).flatMap(([name, code]) =>
+    typeof code === 'number' && code >= 0 ? [{ name, code }] : [],
+  );
   return device.EnqueueCodesForEnquiryAsync(asked, maxAge).pipe(
     map((answers) => {
       const answered: Partial<Record<Name, CodeDataPair>> = {};

@@ -1,9 +1,9 @@
-import type { Parameter } from './codes/parameter';
+import { codeOfParameter } from './codes/generic-code-map';
 import { Family, type FamilyName } from './family';
 
 interface Count {
   /** The parameter with which a device tells how many it has. */
-  told?: Parameter;
+  told?: string;
   /** The families that are asked; without it all that have the parameter. */
   by?: FamilyName[];
   /** How many there are until the device has told, and on families that don't; 0 where nothing is given. */
@@ -51,9 +51,9 @@ export function countsBeforeStart(family: Family): ResourceCounts {
   return Object.fromEntries(counts.map(([field, { before }]) => [field, before?.[name] ?? 0])) as ResourceCounts;
 }
 
-/** The parameters with which a device of the family tells its counts. */
-export function countParameters(family: Family): Partial<Record<keyof ResourceCounts, Parameter>> {
+/** The codes with which a device of the family tells its counts. */
+export function countCodes(family: Family): Partial<ResourceCounts> {
   const name = Family[family] as FamilyName;
   const asked = counts.filter(([, { told, by }]) => told && (!by || by.includes(name)));
-  return Object.fromEntries(asked.map(([field, { told }]) => [field, told]));
+  return Object.fromEntries(asked.map(([field, { told = '' }]) => [field, codeOfParameter(family, told)]));
 }

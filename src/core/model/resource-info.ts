@@ -51,3 +51,8 @@ export class QuarvResourceInfo {
     );
   }
 }
+
+/** One of a device's resources of a kind. */
+export interface ResourceIndex {
+  m_ResourceIndex: number;
+}

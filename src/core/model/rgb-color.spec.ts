@@ -33,7 +33,7 @@ it.each([
 it('writes words and texts', () => {
   const colour = new RGBColor([5, 0, 255]);
   expect([colour.toWord32(), colour.toWord32(false)]).toEqual([0xffff0005, 0x0500ff]);
-  expect(colour.toHex()).toBe('#0500ff');
+  expect([colour.toHex(), colour.toHex(true)]).toEqual(['#0500ff', '#0500ffff']);
 });
 
 it.each([

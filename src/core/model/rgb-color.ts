@@ -70,8 +70,9 @@ export class RGBColor {
     this.fromRGB(...(channels.map((channel) => parseInt(channel, 16)) as [number, number, number, number?]));
   }
 
-  toHex(): string {
-    return `#${[this.Red, this.Green, this.Blue].map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
+  toHex(withAlpha = false): string {
+    const channels = [this.Red, this.Green, this.Blue, ...(withAlpha ? [this.Alpha] : [])];
+    return `#${channels.map((channel) => channel.toString(16).padStart(2, '0')).join('')}`;
   }
 
   fromRGB(red: number, green: number, blue: number, alpha = 255): void {

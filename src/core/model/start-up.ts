@@ -8,7 +8,7 @@ import { getResourceCounts, placeResources } from './load-resources';
 import { MXBDefs } from './mxb-defs';
 import type { MXBDeviceInfo } from './mxb-device-info';
 import type { QuarvDevice } from './quarv-device';
-import { countParameters } from './resource-counts';
+import { countCodes } from './resource-counts';
 import {
   LoadCommunicationProtocol,
   LoadSystemInformation,
@@ -41,7 +41,7 @@ const ALWAYS_ASKED = [
   'WIFI_FIRMWAREVERSION',
   'MYQUARV_PROPS',
   'MEMORYSTATE',
-] as const;
+];
 
 /**
  * Over the cloud each answer takes its time: one message brings most of what is else asked for step by step. What fails is told to
@@ -49,9 +49,9 @@ const ALWAYS_ASKED = [
  */
 export function readAhead(device: QuarvDevice): void {
   if (!isMyQuarvConnectionType(device.socket.getConnectionType())) return;
-  const all = [...ALWAYS_ASKED, ...Object.values(countParameters(device.family))];
-  const codes = all.map((parameter) => ({ code: codeOfParameter(device.family, parameter) }));
-  device.EnqueueCodesForEnquiryAsync(codes).subscribe({ error: () => undefined });
+  const codes = ALWAYS_ASKED.map((parameter) => codeOfParameter(device.family, parameter));
+  const all = [...codes, ...Object.values(countCodes(device.family))];
+  device.EnqueueCodesForEnquiryAsync(all.map((code) => ({ code }))).subscribe({ error: () => undefined });
 }
 
 const { DeviceTypes } = MXBDefs;

@@ -3,9 +3,8 @@ import {
   QUARVDEVICE_CONNECTIONTYPE_WS_ZIDIVIRUDA,
 } from '@core/link/connection-types';
 import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
-import { AGES } from '@core/link/value-cache';
 import { map, type Observable } from 'rxjs';
-import { codeOfParameter } from './codes/generic-code-map';
+import { GENERIC_CODES } from './codes/generic-codes';
 import { getValidationParas } from './limits/validation-paras';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
@@ -14,15 +13,15 @@ const MINUTES_OF_DAY = 1440;
 
 /** Reads the device's clock, and who it is as far as that isn't known yet. */
 export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
-  const parameters = {
-    date: 'DATE',
-    time: 'TIME',
-    firmware: !device.firmwareVersion && 'FIRMWAREVERSION',
-    serialNumber: 'SERIALNUMBER',
-    cloudId: !device.m_myQuarvID && 'MYQUARV_ID',
-  } as const;
+  const codes = {
+    date: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
+    time: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
+    firmware: !device.firmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION),
+    serialNumber: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
+    cloudId: !device.m_myQuarvID && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
+  };
   // A clock read a while ago would be slow by that while.
-  return readParameters(device, parameters, AGES.fresh).pipe(
+  return readParameters(device, codes, true).pipe(
     map(({ date, time, firmware, serialNumber, cloudId }) => {
       device.m_timeOffsetToLocalTimeInSeconds =
         date?.dataUnsigned === undefined || time?.dataUnsigned === undefined
@@ -32,8 +31,8 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
       device.firmwareVersion = firmware?.dataUnsigned ?? device.firmwareVersion;
       device.m_serialNumber ||= serialNumber?.dataUnsigned ?? 0;
       device.m_myQuarvID = cloudId?.dataUnsigned ?? device.m_myQuarvID;
-      device.identity.know(codeOfParameter(device.family, 'FIRMWAREVERSION'), device.firmwareVersion);
-      device.identity.know(codeOfParameter(device.family, 'SERIALNUMBER'), serialNumber?.dataUnsigned);
+      device.identity.know(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION, device.firmwareVersion);
+      device.identity.know(codes.serialNumber, serialNumber?.dataUnsigned);
       return true;
     }),
   );
@@ -47,7 +46,9 @@ function phoneMinutes(): number {
 
 /** Reads the firmware version of the Wi-Fi module where it isn't known yet. */
 export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observable<true> {
-  return readParameters(device, { wifiFirmware: !device.wifiFirmwareVersion && 'WIFI_FIRMWAREVERSION' }).pipe(
+  const wifiFirmware =
+    !device.wifiFirmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_FIRMWAREVERSION);
+  return readParameters(device, { wifiFirmware }).pipe(
     map((answers) => {
       device.wifiFirmwareVersion = answers.wifiFirmware?.dataUnsigned ?? device.wifiFirmwareVersion;
       return true;
@@ -59,7 +60,11 @@ export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observa
 export function LoadCommunicationProtocol(device: QuarvDevice): Observable<true> {
   const { min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware } = getValidationParas(device).network;
   const knowsItsChip = hasFirmware(device, min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware);
-  return readParameters(device, { props: 'MYQUARV_PROPS', chip: knowsItsChip && 'WIFI_ESPCHIPMODEL' }).pipe(
+  const codes = {
+    props: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_PROPS),
+    chip: knowsItsChip && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_ESPCHIPMODEL),
+  };
+  return readParameters(device, codes).pipe(
     map(({ props, chip }) => {
       device.espChipModel = chip?.dataUnsigned ?? device.espChipModel;
       if (props?.dataUnsigned === undefined) return true;

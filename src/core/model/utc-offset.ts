@@ -1,3 +1,4 @@
+import type { MaxAge } from '@core/link/quarv-device-provider';
 import { map, type Observable } from 'rxjs';
 import { codeOfParameter } from './codes/generic-code-map';
 import { isLargeController } from './family';
@@ -6,8 +7,8 @@ import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
 
 /** Reads how far the device's clock is from UTC. */
-export function LoadUtcOffset(device: QuarvDevice, maxAge?: number): Observable<true> {
-  return readParameters(device, clockParameters(device), maxAge).pipe(
+export function LoadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<true> {
+  return readParameters(device, clockCodes(device), maxAge).pipe(
     map(({ hourOffset, timeZone, summerTime }) => {
       const hours = (hourOffset ?? timeZone)?.data;
       if (hours !== undefined) device.m_utcOffsetInSeconds = hours * 3600;
@@ -18,15 +19,16 @@ export function LoadUtcOffset(device: QuarvDevice, maxAge?: number): Observable<
 }
 
 /** Newer firmware tells the hours from UTC in one number; before that, the time zone and whether it has summer time. */
-function clockParameters(device: QuarvDevice) {
-  const hasClock = codeOfParameter(device.family, 'REALTIMEINCLUDEHOUROFFSET') >= 0;
+function clockCodes(device: QuarvDevice) {
+  const { family } = device;
+  const hourOffset = codeOfParameter(family, 'REALTIMEINCLUDEHOUROFFSET');
   const tellsHours = supports(device, 'general', 'realTimeIncludeHourOffsetWithClockAutoSettingNone');
-  const tellsTimeZone = hasClock && !tellsHours && supports(device, 'general', 'timeZoneMinFirmware');
+  const tellsTimeZone = hourOffset >= 0 && !tellsHours && supports(device, 'general', 'timeZoneMinFirmware');
   return {
-    hourOffset: tellsHours && 'REALTIMEINCLUDEHOUROFFSET',
-    timeZone: tellsTimeZone && 'TIMEZONE',
-    summerTime: tellsTimeZone && isLargeController(device) && 'MESMESZ_CHANGE',
-  } as const;
+    hourOffset: tellsHours && hourOffset,
+    timeZone: tellsTimeZone && codeOfParameter(family, 'TIMEZONE'),
+    summerTime: tellsTimeZone && isLargeController(device) && codeOfParameter(family, 'MESMESZ_CHANGE'),
+  };
 }
 
 /** Whether the phone's time zone has its clocks put forward now. */

@@ -1,6 +1,5 @@
 import type { CodeDataPair, CodeEnquiry, CodeSelect } from '@core/link/code-data-pair';
 import { NotSavedError, TimeoutError, UnselectedError } from '@core/link/errors';
-import { AGES } from '@core/link/value-cache';
 import { CONSTANTS } from '@core/model/constants';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import {
@@ -33,9 +32,7 @@ const AT_ONCE = 35;
 /** Reads the values that the device has now. */
 export const ReadAllFromSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
   transferred(device, records, (record) =>
-    device
-      .EnqueueCodesForEnquiryAsync([enquiryOf(record)], AGES.fresh)
-      .pipe(map(([answer]) => toldIn(answer!, record))),
+    device.EnqueueCodesForEnquiryAsync([enquiryOf(record)], true).pipe(map(([answer]) => toldIn(answer!, record))),
   );
 
 export const WriteAllToSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>

@@ -1,7 +1,8 @@
-import type { CodeRow } from '@app/feature/code-row';
-import { namesFrom } from '@app/feature/names-from';
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
 import { runDays } from '@app/feature/run-days';
+import { CodeParaType } from '@core/model/codes/codes-paras';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { RODER2_CODES } from '@core/model/codes/roder2-codes';
 import { ZUZUD3_CODES } from '@core/model/codes/zuzud3-codes';
 import { Family, isDosingPump, isLargeController } from '@core/model/family';
@@ -81,6 +82,9 @@ const PROPS = packed<DosingPumpPara>({
 });
 
 const FLAGS = { RecordMeasurement: 13, ManuAtSetSpeed: 14, FillLevelCountDown: [15, 1] } as const;
+
+const firstNames = namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_DOSINGPUMPS_OFFSET_1_16);
+const otherNames = namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_DOSINGPUMPS_OFFSET_17_32);
 
 /** mL in one unit of what the device keeps of a container's size. */
 const unitOf = ({ ContainerType }: DosingPumpPara) => (ContainerType === CONTAINER.LARGE ? 100 : 1);
@@ -234,14 +238,15 @@ export const CODES: readonly Row[] = [
   { ...state, code: 'DOSINGPUMP1_DAILYDOSINGAMOUNT', field: 'dailyDosingAmount' },
   {
     code: 'DESCRIPTIONS_START',
-    at: (index) => (index < 16 ? namesFrom('dosingPumps')(index) : namesFrom('dosingPumpsFrom17')(index - 16)),
+    at: (index, device) => (index < 16 ? firstNames(index, device) : otherNames(index - 16, device)),
+    type: CodeParaType.STRING,
     overview: true,
     field: 'description',
   },
   {
     code: 'DOSINGPUMPDESCRIPTION1_01',
     at: nameByName,
-    type: 'text',
+    type: CodeParaType.STRING,
     overview: true,
     field: 'description',
   },

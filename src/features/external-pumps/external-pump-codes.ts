@@ -1,5 +1,6 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import {
@@ -115,7 +116,7 @@ export const PUMP_CODES: readonly Row[] = [
     read: ({ data }) => ({ Firmwareversion: formatFirmware(data) }),
   },
   {
-    ...{ code: SPECIAL, at: (pump) => pump, plus: 3001, type: 'text', when: knowsSerialNumbers },
+    ...{ code: SPECIAL, at: (pump) => pump, plus: 3001, type: CodeParaType.STRING, when: knowsSerialNumbers },
     ...onceOf('Serialnumber'),
     field: 'Serialnumber',
   },

@@ -1,7 +1,8 @@
 import type { Resource } from '@app/feature/bound-rows';
+import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { supports } from '@core/model/limits/supports';
 import { bitsOfTimer, timerOf } from './starting-timer';
 
@@ -40,7 +41,7 @@ export const FEEDERS: Table<FeederPara> = {
     { ...state, code: 'FEEDER1_STATE', ...packed<FeederPara>({ IsAlarm: 0, IsWarning: 1, IsIRBarrierAlarm: 2 }) },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('feeders'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_FEEDER_OFFSET),
       when: (device) => supports(device, 'feeder', 'feederDescriptionsMinFirmware'),
       overview: true,
       field: 'description',

@@ -1,8 +1,8 @@
 import type { Resource } from '@app/feature/bound-rows';
-import type { CodeRow } from '@app/feature/code-row';
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { bitsOfTimer, timerOf } from './starting-timer';
@@ -54,7 +54,7 @@ export const FEEDPAUSES: Table<FeedpausePara> = {
     mode(false),
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('feedPauses'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_FEEDPAUSE_OFFSET),
       when: supportsNames,
       overview: true,
       field: 'description',

@@ -3,7 +3,6 @@ import { fieldsOf } from '@app/feature/code-row';
 import { type Age, DeviceResources, type Extent, type Listed, type Table } from '@app/feature/device-resources';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { NotReadError } from '@core/link/errors';
-import { AGES } from '@core/link/value-cache';
 import { bitsOf } from '@core/model/bits';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -46,7 +45,7 @@ export const listedReminders: ResourceSource<Named> = {
 
 /** The device's date, in days since 2000-01-01. It may be another one than the phone's, and a new one each midnight. */
 export const readToday = (device: QuarvDevice): Observable<number> =>
-  readParameters(device, { date: 'DATE' }, AGES.fresh).pipe(
+  readParameters(device, { date: codeOfParameter(device.family, 'DATE') }, true).pipe(
     map(({ date }) => {
       if (date?.dataUnsigned === undefined) throw new NotReadError('DATE');
       return date.dataUnsigned;

@@ -91,14 +91,12 @@ export class QuarvDeviceProviderMXBFirmware {
 
   /** Whether the controller can pass on a firmware, and is reached without the cloud. */
   static MXBFirmwareUpdateSupported({ family, firmwareVersion, wifiFirmwareVersion, socket }: QuarvDevice): boolean {
-    const isNewEnough = (
-      version: number | undefined,
-      what: 'minFirmware_MXBFirmwareUpdate' | 'minWifiFirmware_MXBFirmwareUpdate',
-    ) => supports({ family, firmwareVersion: version }, 'systemRequirements', what);
+    const isNewEnough = (version: number | undefined, what: 'minFirmware' | 'minWifiFirmware') =>
+      supports({ family, firmwareVersion: version }, 'systemRequirements', `${what}_MXBFirmwareUpdate`);
     return (
       socket.getConnectionType() !== QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY &&
-      isNewEnough(firmwareVersion, 'minFirmware_MXBFirmwareUpdate') &&
-      (!wifiFirmwareVersion || isNewEnough(wifiFirmwareVersion, 'minWifiFirmware_MXBFirmwareUpdate'))
+      isNewEnough(firmwareVersion, 'minFirmware') &&
+      (!wifiFirmwareVersion || isNewEnough(wifiFirmwareVersion, 'minWifiFirmware'))
     );
   }
 

@@ -1,8 +1,9 @@
 import type { Resource } from '@app/feature/bound-rows';
+import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
 import { bitsOf } from '@core/model/bits';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
@@ -70,7 +71,7 @@ export const FLOW_SENSORS: Table<FlowSensorPara> = {
     },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('flowSensors'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_FLOWSENSOR_OFFSET),
       overview: true,
       field: 'description',
     },

@@ -4,7 +4,6 @@ import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { editableIf, limitsOf, shownIf, wholeNumber, within, withinDates } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
-import { AGES } from '@core/link/value-cache';
 import { isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -64,7 +63,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
 
   /** The alert about a wrong clock and the times of logbook and charts go by what was read at the start. */
   private compareClocks(): void {
-    const read = concat(LoadSystemInformation(this.device), LoadUtcOffset(this.device, AGES.fresh)).pipe(
+    const read = concat(LoadSystemInformation(this.device), LoadUtcOffset(this.device, true)).pipe(
       last(),
       tap(() => this.alarms.compareClocks()),
     );

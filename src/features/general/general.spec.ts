@@ -1,4 +1,4 @@
-import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { clockOf, versionsOf } from './general.provider';
@@ -15,8 +15,8 @@ it.each([
   ['KQ8', 205, 7613],
 ] as const)('reads the firmware and the clock of a %s', async (model, firmwareVersion, wifiFirmwareVersion) => {
   const { device, simulated, outcome } = await connect(model);
-  simulated.set(codeOfParameter(device.family, 'DATE'), 366);
-  simulated.set(codeOfParameter(device.family, 'TIME'), 450);
+  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_DATE), 366);
+  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_TIME), 450);
   const clock = await outcome(clockOf(device).read(one, 'overview', 'fresh'));
   expect(clock.date_ISO8601).toMatch('2001-01-01T00:00');
   // Its clock may have gone on since.
@@ -24,6 +24,6 @@ it.each([
 
   const versions = () => outcome(versionsOf(device).read(one, 'overview', 'fresh'));
   expect(await versions()).toMatchObject({ firmwareVersion, wifiFirmwareVersion });
-  simulated.set(codeOfParameter(device.family, 'FIRMWAREVERSION'), 0);
+  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_FIRMWAREVERSION), 0);
   expect(await versions()).toMatchObject({ firmwareVersion });
 });

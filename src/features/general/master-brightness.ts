@@ -6,7 +6,6 @@ import { editableIf, limitsOf, within } from '@app/forms';
 import { whileShown } from '@app/navigation/shown';
 import { DEVICE } from '@app/services/current-device';
 import { ScaleValue } from '@core/link/scale-value';
-import { AGES } from '@core/link/value-cache';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
@@ -25,6 +24,7 @@ const isSupported = (device: QuarvDevice): boolean =>
 @Injectable()
 export class MasterBrightness {
   private readonly device = inject(DEVICE);
+  private readonly code = codeOfParameter(this.device.family, 'MASTERBRIGHTNESS');
   private readonly slider = signal<{ percent: number | null }>({ percent: null });
   readonly isSupported = isSupported(this.device);
   /** Nobody is to change the light in passing. */
@@ -59,7 +59,7 @@ export class MasterBrightness {
   /** An answer to a question from before the last write says nothing any more, and none moves a slider that is in use. */
   private read(): Observable<unknown> {
     const { written } = this;
-    return readParameters(this.device, { tenths: 'MASTERBRIGHTNESS' }, AGES.fresh).pipe(
+    return readParameters(this.device, { tenths: this.code }, true).pipe(
       tap(({ tenths }) => {
         if (tenths?.dataUnsigned === undefined || this.isWriting || written !== this.written) return;
         this.percent = tenths.dataUnsigned / 10;
@@ -78,8 +78,7 @@ export class MasterBrightness {
     };
     if (percent === this.percent && !this.isWriting) return defer(() => (ended(percent), EMPTY));
     this.isWriting = true;
-    const code = codeOfParameter(this.device.family, 'MASTERBRIGHTNESS');
-    return this.device.save([{ code, data: ScaleValue(percent, 1) }]).pipe(
+    return this.device.save([{ code: this.code, data: ScaleValue(percent, 1) }]).pipe(
       tap(() => ended(percent)),
       // The slider goes back to what the luminaire tells next.
       catchError(() => (ended(), EMPTY)),

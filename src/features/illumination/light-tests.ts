@@ -2,8 +2,8 @@ import type { HeldCommand } from '@app/feature/held-command';
 import type { CodeSelect } from '@core/link/code-data-pair';
 import { ScaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
-import { DEVICE_STATES } from '@core/model/device-states';
 import { Family } from '@core/model/family';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { defer, of, switchMap, tap } from 'rxjs';
 
@@ -31,7 +31,7 @@ export interface Level {
 
 /** Lets all channels shine exactly so; those that aren't named go dark. */
 export const manualIllumination = (device: QuarvDevice, levels: () => readonly Level[]): HeldCommand =>
-  inMode(device, DEVICE_STATES.OPMODE_MANUILLUMINATION, () => ({
+  inMode(device, PRODUCT_IDS.OPMODE_MANUILLUMINATION, () => ({
     code: codeOfParameter(device.family, 'ILLUMINATIONALL_ACTPROMILLE'),
     bytesData: bytesOf(levels(), device.m_IlluminationCount),
   }));
@@ -39,7 +39,7 @@ export const manualIllumination = (device: QuarvDevice, levels: () => readonly L
 /** Lets the lamps shine as their day has it at another time, in minutes after midnight. Without one they stay as they are. */
 export function dayTest(device: QuarvDevice, time: () => number | undefined): HeldCommand {
   const code = codeOfParameter(device.family, 'LIGHTSCENETESTTIME');
-  const test = inMode(device, DEVICE_STATES.OPMODE_LIGHTSCENETEST, () => ({ code, data: time() }));
+  const test = inMode(device, PRODUCT_IDS.OPMODE_LIGHTSCENETEST, () => ({ code, data: time() }));
   return { ...test, run: defer(() => (time() === undefined ? of(true) : test.run)) };
 }
 
@@ -60,7 +60,7 @@ function inMode(device: QuarvDevice, mode: number, content: () => CodeSelect): H
     every: RENEWAL,
     stop: defer(() => {
       shown = '';
-      return device.command(code, DEVICE_STATES.OPMODE_NORMAL, 'stop');
+      return device.command(code, PRODUCT_IDS.OPMODE_NORMAL, 'stop');
     }),
   };
 }

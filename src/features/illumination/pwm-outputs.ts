@@ -3,14 +3,14 @@ import type { HeldCommand } from '@app/feature/held-command';
 import { all } from '@app/feature/bound-rows';
 import { DEVICE } from '@app/services/current-device';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
-import { DEVICE_STATES } from '@core/model/device-states';
 import { Family } from '@core/model/family';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import { catchError, defer, EMPTY, type Observable, of, Subscription, switchMap, timer } from 'rxjs';
 
 /** How many outputs a line of luminaires has, their highest value, and the mode in which they can be set. */
 const LINES = {
-  kq7: { count: 11, range: 40_000, mode: DEVICE_STATES.OPMODE_MANUILLUMINATION },
-  kq8: { count: 31, range: 4095, mode: DEVICE_STATES.OPMODE_DIAGNOSTICS },
+  kq7: { count: 11, range: 40_000, mode: PRODUCT_IDS.OPMODE_MANUILLUMINATION },
+  kq8: { count: 31, range: 4095, mode: PRODUCT_IDS.OPMODE_DIAGNOSTICS },
 };
 
 const RENEWAL = 1000;
@@ -42,7 +42,7 @@ export class PwmOutputs {
       this.values.set(this.dark());
       // The mode goes first: a closing page may get no further.
       return all([
-        this.enter(DEVICE_STATES.OPMODE_NORMAL, 'stop'),
+        this.enter(PRODUCT_IDS.OPMODE_NORMAL, 'stop'),
         ...this.dark().map((value, index) => this.device.command(this.first + index, value, 'stop')),
       ]);
     }),

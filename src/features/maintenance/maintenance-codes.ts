@@ -1,7 +1,7 @@
-import type { SeveralFields } from '@app/feature/code-row';
+import { namesFrom, type SeveralFields } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { isLuminaire } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -44,7 +44,7 @@ export const MAINTENANCES: Table<MaintenancePara> = {
     ...OUTPUTS,
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('maintenances'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_MAINTENANCE_OFFSET),
       overview: true,
       field: 'description',
     },

@@ -1,5 +1,6 @@
 import type { CodeRow, SeveralFields } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import { knowsBusLightbar, knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
@@ -55,8 +56,8 @@ const fieldsOf = (kind: Dimmed, indexes: readonly number[]): Fields['fields'] =>
   indexes.flatMap((index) => [`${kind}Used${index}`, `${kind}${index}`] as const);
 
 /** The colours of a lightbar, a byte for each. */
-const lights = (kind: 'light' | 'busLight', first: number, count: number): Fields & { type: 'bytes' } => ({
-  type: 'bytes',
+const lights = (kind: 'light' | 'busLight', first: number, count: number): Fields & { type: CodeParaType } => ({
+  type: CodeParaType.BYTESDATA,
   fields: fieldsOf(kind, numbers(first, count)),
   // The device knows how many bytes it keeps.
   others: true,

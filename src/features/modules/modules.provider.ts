@@ -2,10 +2,8 @@ import { all, type Resource } from '@app/feature/bound-rows';
 import { DeviceResources, numbered, type Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { NotReadError, NotSavedError } from '@core/link/errors';
-import { AGES } from '@core/link/value-cache';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { readParameters } from '@core/model/read-parameters';
 import { plausibleCount } from '@core/model/resource-counts';
 import { exhaustMap, filter, first, map, type Observable, switchMap, throwError, timeout, timer } from 'rxjs';
 import { MODULE_IDENTIFIER } from './module-identifiers';
@@ -33,8 +31,8 @@ const SLOTS: Table<ModuleEntry> = {
 /** The modules of a controller, without its empty slots. */
 export function getModuleEntries(device: QuarvDevice): Observable<ModuleEntry[]> {
   const slots = new DeviceResources(device, SLOTS);
-  return readParameters(device, { count: 'SLOTCOUNT' }, AGES.fresh).pipe(
-    switchMap(({ count }) => {
+  return device.EnqueueCodesForEnquiryAsync([{ code: codeOfParameter(device.family, 'SLOTCOUNT') }], true).pipe(
+    switchMap(([count]) => {
       if (count?.data === undefined) throw new NotReadError();
       return all(numbered<ModuleEntry>(plausibleCount(count.data)).map((one) => slots.read(one, 'all', 'fresh')));
     }),

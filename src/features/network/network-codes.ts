@@ -2,6 +2,7 @@ import type { CodeRow } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
 import { textInHalves } from '@app/feature/text-in-halves';
 import { BinaryHelpers } from '@core/model/byte-helpers';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { Parameter } from '@core/model/codes/parameter';
 import { hasWifiFirmware } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
@@ -13,6 +14,8 @@ import { EMPTY_NETWORK, type NetworkField, type NetworkPagePara, UNTOLD } from '
 import { fromBytes, toBytes } from './wifi-text';
 
 type Row = CodeRow<NetworkPagePara>;
+
+const { STRING, INTEGER_UNSIGNED } = CodeParaType;
 
 /** As devices differ by what connects them. */
 export interface NetworkKind {
@@ -27,7 +30,7 @@ export interface NetworkKind {
 }
 
 const flag = (code: Parameter, field: NetworkField): Row => ({ code, field, as: 'flag' });
-const text = (code: Parameter, field: NetworkField): Row => ({ code, type: 'text', field });
+const text = (code: Parameter, field: NetworkField): Row => ({ code, type: STRING, field });
 const textOf = (record: NetworkPagePara, field: NetworkField): string => String(record[field] ?? '');
 
 /** A word with the first number of the address in its highest byte. */
@@ -42,7 +45,7 @@ const address = (code: Parameter, field: NetworkField, when?: Row['when']): Row 
 /** The name or the key of a network. */
 const wifiText = (code: Parameter, field: NetworkField): Row => ({
   code,
-  type: 'text',
+  type: STRING,
   fields: [field],
   read: ({ stringData = '' }) => ({ [field]: fromBytes(stringData) }),
   write: (record) => toBytes(textOf(record, field)),
@@ -103,7 +106,7 @@ const WIFI_MODULE: NetworkKind = {
 /** Addresses are texts there. */
 const addressText = (code: Parameter, field: NetworkField): Row => ({
   code,
-  type: 'text',
+  type: STRING,
   fields: [field],
   read: ({ stringData = '' }) => ({ [field]: stringData }),
   write: (record) => textOf(record, field).trim(),
@@ -170,14 +173,14 @@ const CABLE: NetworkKind = {
     },
     {
       code: 'NTP_SERVERDOMAIN',
-      type: 'text',
+      type: STRING,
       fields: ['ntpHost'],
       read: ({ stringData = '' }, { ntpHost }) => ({ ntpHost: ntpHost || stringData }),
       write: (record) => (hasAddress(record) ? '' : textOf(record, 'ntpHost').trim()),
     },
-    { code: 'NTP_INTERVAL', type: 'unsigned', field: 'ntp_interval' },
+    { code: 'NTP_INTERVAL', type: INTEGER_UNSIGNED, field: 'ntp_interval' },
     { code: 'TIMEZONE', field: 'ntp_timezone' },
-    { code: 'WEBSERVERPORT', type: 'unsigned', field: 'WebinterfacePort' },
+    { code: 'WEBSERVERPORT', type: INTEGER_UNSIGNED, field: 'WebinterfacePort' },
     text('EXTERNALWEBADDRESS', 'external_web_address'),
     ...textInHalves<NetworkPagePara>('WebinterfaceWebcamAddress', 64, ['WEBCAM_ADDRESS1', 'WEBCAM_ADDRESS2']),
     address('CURRENTIP', 'sta_currentIP'),

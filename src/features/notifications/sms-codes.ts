@@ -1,10 +1,11 @@
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { NotificationTable } from './notification-places';
 import { EMPTY_SMS, SMS_MODULE_DEFS, type SMSModuleMessagePara, type SMSModulePara } from './sms-model';
 
 const number = (plus: number) => ({ code: 'MXB_SPECIALCODES_START', plus }) as const;
-const text = (plus: number) => ({ ...number(3000 + plus), type: 'text' }) as const;
+const text = (plus: number) => ({ ...number(3000 + plus), type: CodeParaType.STRING }) as const;
 
 /** A number that is no PIN. */
 const NO_PIN = 10_000;

@@ -1,10 +1,10 @@
 import type { Resource } from '@app/feature/bound-rows';
-import type { CodeRow } from '@app/feature/code-row';
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { duration, hoursRun } from '@app/feature/durations';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { Family, isLargeController } from '@core/model/family';
@@ -160,7 +160,7 @@ export const SENSOR_CODES: readonly Row[] = [
   { ...settings, code: 'SENSORPARA1_PROPS', ...properties },
   {
     code: 'DESCRIPTIONS_START',
-    at: namesFrom('sensors'),
+    at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_SENSOR_OFFSET),
     overview: true,
     field: 'description',
   },

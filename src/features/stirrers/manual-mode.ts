@@ -3,7 +3,6 @@ import { hold } from '@app/feature/held-command';
 import { perDevice } from '@app/feature/per-device';
 import type { SwitchingMode } from '@app/feature/state-row';
 import { NotReadError, TimeoutError } from '@core/link/errors';
-import { AGES } from '@core/link/value-cache';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import {
@@ -85,7 +84,7 @@ class ManualMode implements SwitchingMode {
   }
 
   private read(): Observable<number> {
-    return this.quarvdev.EnqueueCodesForEnquiryAsync([{ code: this.code }], AGES.fresh).pipe(
+    return this.quarvdev.EnqueueCodesForEnquiryAsync([{ code: this.code }], true).pipe(
       map(([answer]) => {
         if (answer?.data === undefined) throw new NotReadError('STIRRER_ALLSTATES');
         return answer.data;

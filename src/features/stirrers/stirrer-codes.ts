@@ -1,7 +1,8 @@
 import type { Resource } from '@app/feature/bound-rows';
+import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 
 /** What starts a stirrer beside its own cycles. */
 export enum ActivatedBy {
@@ -73,7 +74,7 @@ export const STIRRERS: Table<StirrerPara> = {
     },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('stirrers'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_STIRRER_OFFSET),
       overview: true,
       field: 'description',
     },

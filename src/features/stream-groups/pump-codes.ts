@@ -1,9 +1,9 @@
 import type { Resource } from '@app/feature/bound-rows';
-import type { CodeRow } from '@app/feature/code-row';
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { bitsOf, wordOf } from '@core/model/bits';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { hasNames } from './stream-group-codes';
 import {
   type CompletePumpInfo,
@@ -47,7 +47,7 @@ export const PUMPS: Table<CurrentPump> = {
     {
       code: 'DESCRIPTIONS_START',
       when: hasNames,
-      at: namesFrom('currentPumps'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_PUMPS_OFFSET),
       field: 'description',
     },
   ],

@@ -1,10 +1,10 @@
-import type { CodeRow, SeveralFields } from '@app/feature/code-row';
+import { type CodeRow, namesFrom, type SeveralFields } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
 import { bitsOf, wordOf } from '@core/model/bits';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
@@ -115,7 +115,13 @@ const setName = (place: number): Row => ({
   }),
   when: hasIntervals,
   plus: 0,
-  at: (group) => (hasName(group) ? namesFrom('pumpIntervals')((1 + CURRENTPUMPGROUPPARASETCOUNT) * group + place) : -1),
+  at: (group, device) =>
+    hasName(group)
+      ? device.GetDeviceDependentDefs(
+          GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_INTERVALS_OFFSET,
+          (1 + CURRENTPUMPGROUPPARASETCOUNT) * group + place,
+        )
+      : -1,
 });
 
 /** The intervals count only as far as the word of the standard says, so that they are written before it. */
@@ -170,9 +176,11 @@ const assignments = (device: QuarvDevice): Row => ({
 export const GROUP_NAME: Row = {
   code: 'DESCRIPTIONS_START',
   when: hasNames,
-  at(group) {
-    if (group < IN_FIRST_BLOCK) return namesFrom('pumpGroups')(group);
-    return hasName(group) ? namesFrom('pumpGroupsFrom5')(group - IN_FIRST_BLOCK) : -1;
+  at(group, device) {
+    if (group < IN_FIRST_BLOCK)
+      return namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_OFFSET)(group, device);
+    const other = namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_CURRENTCONTROL_5_6_OFFSET);
+    return hasName(group) ? other(group - IN_FIRST_BLOCK, device) : -1;
   },
   overview: true,
   field: 'description',

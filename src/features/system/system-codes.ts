@@ -2,6 +2,7 @@ import type { Resource } from '@app/feature/bound-rows';
 import type { CodeRow } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import { Family, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -39,6 +40,7 @@ export interface SystemParas extends Resource, Readonly<Record<ComPort, number |
 
 export const watchesPower = (device: QuarvDevice): boolean => supports(device, 'maintenance', 'powerCutMinFirmware');
 
+const Type = CodeParaType.INTEGER_UNSIGNED;
 const NO_KEY = 0xffffffff;
 
 /** How the ports are used. The types follow the word, since each is a code of its own. */
@@ -92,13 +94,13 @@ export const SYSTEM: Table<SystemParas> = {
     MXBIndex: null,
   },
   rows: [
-    { code: 'SERIALNUMBER', field: 'serialnumber' },
+    { code: 'SERIALNUMBER', type: Type, field: 'serialnumber' },
     {
       code: 'FIRMWAREDATE',
       fields: ['firmwareDate_ISO8601'],
       read: ({ dataUnsigned = 0 }) => ({ firmwareDate_ISO8601: dateOf(dataUnsigned) }),
     },
-    { code: 'MYQUARV_ID', field: 'myQuarvID' },
+    { code: 'MYQUARV_ID', type: Type, field: 'myQuarvID' },
     { code: 'LINEMON_ISPOWERCUT', when: watchesPower, live: true, field: 'LinemonitorIsPowercut', as: 'flag' },
     // Either says little without the other.
     { code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode', dependsOn: ['LineMonitorDigInput'] },

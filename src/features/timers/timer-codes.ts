@@ -1,6 +1,7 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { runDays } from '@app/feature/run-days';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import { TIMER_SWITCHMODE, TIMERTIMESCOUNT, type TimerPara } from './timer-model';
 
 export type Row = CodeRow<TimerPara>;
@@ -73,6 +74,7 @@ export const CODES: readonly Row[] = [
   {
     code: 'TIMERDESCRIPTION1',
     at: (index) => index,
+    type: CodeParaType.STRING,
     overview: true,
     field: 'description',
   },

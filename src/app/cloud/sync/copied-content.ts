@@ -28,8 +28,7 @@ export function sharedSettings(settings: Partial<AppSettings>): Partial<AppSetti
 }
 
 /** The devices as they are sent: without what was read from them, and without pages of devices that nobody uses any more. */
-export function sharedDevices(devices: readonly ManagedDevice[]): ManagedDevice[] {
-  const now = Date.now() / 1000;
+export function sharedDevices(devices: readonly ManagedDevice[], now = Date.now() / 1000): ManagedDevice[] {
   return devices
     .filter(({ WebinterfaceTimestamp: used }) => !used || used > now - YEAR)
     .map((device) => ({ ...device, codeDataPairs: [] }));

@@ -3,6 +3,7 @@ import { catchError, defer, from, map, type Observable, switchMap, throwError, t
 import type { NetworkInterfaceParas } from '@app/feature/network-interface';
 import { FirmwareCollection } from '@app/services/firmware-collection';
 import { FirmwareFile } from '@app/services/firmware-file';
+import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { CONSTANTS } from '@core/model/constants';
 import { type DeviceModel, getModel } from '@core/model/device-models';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -118,7 +119,8 @@ export class AddDeviceWizardProvider implements OnDestroy {
   /** Whether the firmware of the Wi-Fi module is new enough. Fails with an `AddDeviceWizardFailure`. */
   checkDeviceWiFiModuleVersionUpToDate(): Observable<boolean> {
     return this.connected((device) => {
-      return readParameters(device, { version: 'WIFI_FIRMWAREVERSION', cloudId: 'MYQUARV_ID' }).pipe(
+      const code = (parameter: 'WIFI_FIRMWAREVERSION' | 'MYQUARV_ID') => codeOfParameter(device.family, parameter);
+      return readParameters(device, { version: code('WIFI_FIRMWAREVERSION'), cloudId: code('MYQUARV_ID') }).pipe(
         timeout(CONSTANTS.CONNECT_TIMEOUT_DELAY),
         map(({ version, cloudId }) => {
           const number = ((cloudId?.dataUnsigned ?? 0) & 0xffffff).toString(16).toUpperCase().padStart(6, '0');

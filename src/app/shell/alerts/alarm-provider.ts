@@ -57,8 +57,8 @@ export class AlarmProvider {
     this.addAlert('warning', { type, title, message, linkPage, global });
   }
 
-  AddInfo(type: string, title: string, message: string): void {
-    this.addAlert('info', { type, title, message, global: false });
+  AddInfo(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
+    this.addAlert('info', { type, title, message, linkPage, global });
   }
 
   /** Alerts of the device go by themselves. */

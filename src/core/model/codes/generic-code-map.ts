@@ -1,10 +1,10 @@
 import { Family } from '../family';
+import { GENERIC_PARAMETERS } from './generic-parameters';
 import { LIRRAKQ7XXX_CODES } from './lirra-kq7-codes';
 import { LIRRAKQ8XXX_CODES } from './lirra-kq8-codes';
 import { MEDRIXMINI_CODES } from './medrix-mini-codes';
 import { MEDRIX3_CODES } from './medrix3-codes';
 import { MEDRIX4_CODES } from './medrix4-codes';
-import type { Parameter } from './parameter';
 import { RODER2_CODES } from './roder2-codes';
 import { ZUZUD3_CODES } from './zuzud3-codes';
 
@@ -20,7 +20,7 @@ export const FAMILY_CODES: Record<Family, { prefix: string; codes: Readonly<Reco
 };
 
 /** Other names that families have for a parameter. */
-export const ALIASES = {
+const ALIASES: Readonly<Record<string, string[]>> = {
   FIRMWAREVERSION: ['SOFTWAREVERSION'],
   FIRMWAREDATE: ['SOFTWAREDATE'],
   AUTOTIMESETSOURCE: ['DCF_ACTIVE'],
@@ -52,12 +52,39 @@ export const ALIASES = {
 };
 
 /** A family's code of a parameter; -1 when it has none. */
-export function codeOfParameter(family: Family, parameter: Parameter): number {
+export function codeOfParameter(family: Family, parameter: string): number {
   const { prefix, codes } = FAMILY_CODES[family];
-  for (const name of [parameter, ...((ALIASES as Record<string, string[] | undefined>)[parameter] ?? [])]) {
+  for (const name of [parameter, ...(ALIASES[parameter] ?? [])]) {
     // The luminaires' firmware version is the one name without a family in it.
     const code = codes[prefix + name] ?? codes[`CODE_${name}`];
     if (code !== undefined) return code;
   }
   return -1;
 }
+
+export interface GenericCodeRow {
+  GenericCode: number;
+  /** The code of each family, in the order of `Family`; -1 where it lacks the parameter. */
+  DeviceSpecificCodes: readonly number[];
+}
+
+function rowOfParameter(parameter: string): GenericCodeRow {
+  const codes = Object.keys(FAMILY_CODES).map((family) => codeOfParameter(Number(family), parameter));
+  const medrix4 = codeOfParameter(Family.Medrix4, parameter);
+  return {
+    GenericCode: medrix4 >= 0 ? medrix4 : Math.max(...codes) + 65535,
+    DeviceSpecificCodes: codes,
+  };
+}
+
+/**
+ * The key of the place where the names of the illumination channels begin among the descriptions. That place is looked up
+ * like a code, so its key must be none.
+ */
+export const OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION = 200032;
+
+/** One row for each parameter, in the order of `GENERIC_PARAMETERS`, and one for the key above. */
+export const GENERIC_CODE_MAP: readonly GenericCodeRow[] = [
+  ...GENERIC_PARAMETERS.map(rowOfParameter),
+  { GenericCode: OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION, DeviceSpecificCodes: [-1, 32, 32, -1, -1, -1, -1] },
+];

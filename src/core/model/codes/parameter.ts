@@ -1,4 +1,4 @@
-import type { ALIASES } from './generic-code-map';
+import type { GenericParameter } from './generic-parameters';
 import type { LIRRAKQ7XXX_CODES } from './lirra-kq7-codes';
 import type { LIRRAKQ8XXX_CODES } from './lirra-kq8-codes';
 import type { MEDRIXMINI_CODES } from './medrix-mini-codes';
@@ -15,7 +15,7 @@ type Named<Codes, Prefix extends string> = keyof Codes extends infer Name
 
 /** The name of a parameter that at least one family has, without the family: for `codeOfParameter`. */
 export type Parameter =
-  | keyof typeof ALIASES
+  | GenericParameter
   | Named<typeof RODER2_CODES, 'CODE_VARAREZUVO2_'>
   | Named<typeof MEDRIX4_CODES, 'CODE_MEDRIX4_'>
   | Named<typeof MEDRIX3_CODES, 'CODE_MEDRIX3_'>

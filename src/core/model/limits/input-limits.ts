@@ -1,8 +1,8 @@
 // What may be typed into the forms, by feature. Wide on purpose: a stored value outside its limits can't be saved again.
 
-const NAME = { descriptionMaxLength: 32 };
+const NAME = { descriptionMinLength: 0, descriptionMaxLength: 32 };
 const BRIGHTNESS = { brightnessMin: 0, brightnessMax: 100 };
-const DATES = { dateMin: '2000-01-01', dateMax: '2099-12-31' };
+const DATES = { dateMin: '2000-01-01', dateMax: '2099-12-31', dateFormat: 'YYYY-MM-DD' };
 /** Hours on the meter of a resource. */
 const OPERATING_HOURS = { ohmMin: 0, ohmMax: 99999 };
 /** Days between two runs, and days until the first one. */
@@ -41,13 +41,17 @@ export const INPUT_LIMITS = {
     sharedPassphraseMaxLength: 26,
     wirelessChannelMin: 1,
     wirelessChannelMax: 13,
+    ntpHostMinLength: 0,
     ntpHostMaxLength: 32,
     ntpIntervalMin: 1,
     ntpIntervalMax: 65535,
     portMin: 1,
     portMax: 65535,
+    webcamMinLength: 0,
     webcamMaxLength: 128,
+    webinterfacePasswordMinLength: 1,
     webinterfacePasswordMaxLength: 32,
+    externalWebaddressMinLength: 0,
     externalWebaddressMaxLength: 64,
   },
   switchChannel: { ...NAME, ...OPERATING_HOURS },
@@ -65,6 +69,7 @@ export const INPUT_LIMITS = {
     timeshiftIlluminationRunMin: '00:00:00',
     // Steps of two seconds in eleven bits.
     timeshiftIlluminationRunMax: '01:08:14',
+    timeshiftIlluminationRunFormat: 'HH:mm:ss',
   },
   dosingPump: {
     ...NAME,
@@ -126,6 +131,7 @@ export const INPUT_LIMITS = {
     ...NAME,
     ...INTERVAL,
     /** A longer plan would run into the next timer. */
+    timerPointsCount: 8,
     dosingsPerDayMin: 1,
     dosingsPerDayMax: 31,
     /** mL a minute. */
@@ -168,6 +174,7 @@ export const INPUT_LIMITS = {
     reactDurationMax: 63,
     controlMaxDurationMin: '00:00:00',
     controlMaxDurationMax: '08:00:00',
+    controlMaxDurationFormat: 'HH:mm:ss',
   },
   stirrer: {
     ...NAME,
@@ -210,15 +217,6 @@ export const INPUT_LIMITS = {
       { factorMin: 0, factorMax: 9.99, factorStep: 0.01, limitMin: 0, limitMax: 9.99, limitStep: 0.01 },
     ],
   },
-  ionWarden: {
-    measurementsPerDayMin: 0,
-    measurementsPerDayMax: 48,
-    /** mL. */
-    sampleTubeVolumeMin: 0,
-    sampleTubeVolumeMax: 50,
-    nominalValueMin: 0,
-    nominalValueMax: 65535,
-  },
   simulation: {
     /** Minutes. */
     cloudPauseMaxMin: 0,
@@ -239,6 +237,7 @@ export const INPUT_LIMITS = {
     moonPhaseDaysMax: 65,
     moonPhaseDurationMin: '00:00',
     moonPhaseDurationMax: '23:59',
+    modeDurationFormat: 'HH:mm',
     rainyDaysDarkeningMin: 0,
     rainyDaysDarkeningMax: 100,
   },
@@ -247,6 +246,7 @@ export const INPUT_LIMITS = {
     // Seconds in 16 bits.
     modeDurationMin: '00:00:01',
     modeDurationMax: '18:00:00',
+    modeDurationFormat: 'HH:mm:ss',
     /** Seconds. */
     waveDurationMin: 0.1,
     waveDurationMax: 600,
@@ -325,15 +325,17 @@ export const INPUT_LIMITS = {
     /** Minutes. */
     durationMin: 0,
     durationMax: 720,
+    descriptionMinLength: 0,
     descriptionMaxLength: 16,
   },
   acclimation: { ...DATES, percentMin: 0, percentMax: 100 },
-  seasonalLighting: { ...BRIGHTNESS, sunDurationMin: 0, sunDurationMax: 100 },
+  seasonalLighting: { ...BRIGHTNESS, sunDurationMin: 0, sunDurationMax: 100, seasonalLightingMaxPoints: 24 },
   /** Kelvin. */
   tempDepLightRed: { deltaMin: 0, deltaMax: 30, deltaStep: 0.1 },
   /** Percent. */
   lirraLightbar: { pbfMin: 0, pbfMax: 100, maxOutputMin: 0, maxOutputMax: 100 },
   display: {
+    infoMinLength: 0,
     infoMaxLength: 32,
     /** Seconds. */
     changeTimeMin: 1,
@@ -342,6 +344,7 @@ export const INPUT_LIMITS = {
     displayBrightnessMax: 100,
   },
   reminder: {
+    textMinLength: 0,
     textMaxLength: 32,
     /** Days. */
     intervalMin: 1,
@@ -349,13 +352,17 @@ export const INPUT_LIMITS = {
   },
   logbook: {
     ...DATES,
+    sourceNameMinLength: 1,
     sourceNameMaxLength: 128,
+    sourceUnitMinLength: 0,
     sourceUnitMaxLength: 32,
+    sourceCommentMinLength: 0,
     sourceCommentMaxLength: 10000,
     sourcePrecisionMin: 0,
     sourcePrecisionMax: 4,
     eventTitleMinLength: 1,
     eventTitleMaxLength: 128,
+    eventCommentMinLength: 0,
     eventCommentMaxLength: 10000,
     /** As stored: multiplied by 10 to the power of the precision. */
     eventValueMin: -1_000_000_000,
@@ -373,6 +380,8 @@ export const INPUT_LIMITS = {
     maxspeedMax: 255,
     mdpumpchannelMin: 1,
     mdpumpchannelMax: 16,
+    masterpumpMin: 1,
+    masterpumpMax: 11,
     /** Seconds, by mode: only the short and the long pulse have a period. */
     pulseperiodMin: [0, 0, 0, 0.25, 2],
     pulseperiodMax: [0, 0, 0, 2, 100],

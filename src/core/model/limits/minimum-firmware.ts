@@ -13,6 +13,7 @@ export const MINIMUM_FIRMWARE = {
     minWifiFirmware: { others: 0, Medrix4: 6512, MedrixMini: 6956, KQ7: 6619, KQ8: 7600 },
     minFirmware_measurementValues: { others: 999, Medrix4: 712, Medrix3: 643, MedrixMini: 113, Roder2: 135, Zuzud3: 0 },
     minFirmware_ziDivirUdaLocal: { others: 999, Medrix4: 715, MedrixMini: 109, KQ8: 100, Roder2: 140, Zuzud3: 0 },
+    minFirmware_support_myQuarvRelay_com: { others: 0, Medrix3: 650, Roder2: 151 },
     minFirmware_MXBFirmwareUpdate: { others: 0, Medrix4: 999, Roder2: 999, Zuzud3: 999 },
     minWifiFirmware_support_myQuarvRelay_com: { others: 7141 },
     minWifiFirmware_MXBFirmwareUpdate: { others: 0, Medrix4: 9999, Roder2: 9999, Zuzud3: 9999 },
@@ -64,12 +65,14 @@ export const MINIMUM_FIRMWARE = {
     feedingShutOffMinFirmware: { others: 999, Medrix4: 739 },
   },
   sensor: {
+    calciumMinFirmware: { others: 999, Medrix4: 717 },
     supportCalibrationWizardMinFirmware: { others: 999, Medrix4: 732 },
     supportMedrix4DynamicControlChannelConfigurationMinFirmware: { others: 999, Medrix4: 729 },
   },
   illumination: {
     moonlightColorSupportMinFirmware: { others: 999, Medrix4: 753 },
     actPercentAllCodeMinFirmware: { others: 0, MedrixMini: 119, KQ7: 999, KQ8: 100 },
+    support_CODE_GENERIC_ILLUMINATION1_COLOR_minFirmware: { others: 0, MedrixMini: 118 },
   },
   simulation: {
     moonAdvancedModeMinFirmware: { others: 999, Medrix4: 718, Medrix3: 641, MedrixMini: 108, KQ8: 0 },

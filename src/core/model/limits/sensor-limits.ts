@@ -174,6 +174,7 @@ function limitsOf(row: Row) {
     cal2ValueStep: cal2Value[2],
     measureRangeMin: row.measureRange[0],
     measureRangeMax: row.measureRange[1],
+    descriptionMinLength: 0,
     descriptionMaxLength: 32,
     /** Minutes. */
     samplePeriodMin: 1,
@@ -188,6 +189,8 @@ function limitsOf(row: Row) {
     adcMax: 4095,
     pulseMin: '00:00:00',
     pulseMax: '23:59:59',
+    pulseFormat: 'HH:mm:ss',
+    pauseFormat: 'HH:mm:ss',
   };
 }
 

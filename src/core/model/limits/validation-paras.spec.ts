@@ -61,5 +61,6 @@ it('accepts only devices whose firmware the app can work with', () => {
   expect(meets(Family.Medrix4, 708, 6511)).toBe(false);
   expect(meets(Family.Medrix3, 629)).toBe(true);
   expect(meets(Family.Zuzud3)).toBe(true);
+  expect(checkSystemRequirements({ family: Family.Medrix4 }, 708, 6512)).toBe(true);
   expect(checkSystemRequirements(undefined)).toBe(false);
 });

@@ -41,10 +41,13 @@ export function getValidationParas(device: KnownDevice | number | undefined, fir
 }
 
 /** Whether the app can work with a device, which must have at least the firmware versions that its family needs. */
-export function checkSystemRequirements(device: KnownDevice | undefined): boolean {
+export function checkSystemRequirements(device: KnownDevice | undefined, firmware = 0, wifiFirmware = 0): boolean {
   if (!device) return false;
   const { minFirmware, minWifiFirmware } = getValidationParas(device).systemRequirements;
-  return minFirmware <= (device.firmwareVersion ?? 0) && minWifiFirmware <= (device.wifiFirmwareVersion ?? 0);
+  return (
+    minFirmware <= (device.firmwareVersion || firmware) &&
+    minWifiFirmware <= (device.wifiFirmwareVersion || wifiFirmware)
+  );
 }
 
 function parasOf(family: Family | undefined, version: number): ValidationParas {

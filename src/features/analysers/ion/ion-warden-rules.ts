@@ -1,19 +1,24 @@
 import { schema } from '@angular/forms/signals';
-import { editableIf, limitsOf, shownIf, within } from '@app/forms';
+import { editableIf, type Limits, shownIf, within } from '@app/forms';
+import type { Parameter } from '@core/model/codes/parameter';
+import { PARAMETER_LIMITS } from '@core/model/codes/parameter-limits';
 import { supports } from '@core/model/limits/supports';
-import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { analyserRules } from '../analyser-rules';
 import { knowsEachSensor } from './ion-warden-codes';
 import { type IonWardenPara, scaleOf, SLOTS } from './ion-warden-model';
 
+function limitsOfCode(parameter: Parameter): Limits {
+  const { Min: min = 0, Max: max = 65535 } = PARAMETER_LIMITS[parameter] ?? {};
+  return { min, max };
+}
+
 /** Which settings are shown, editable and valid. */
 export const settingsRules = (device: QuarvDevice) =>
   schema<IonWardenPara>((row) => {
-    const limits = getValidationParas(device).ionWarden;
     analyserRules(row, device, {
-      measurementsPerDay: limitsOf(limits, 'measurementsPerDay'),
-      tubeVolume: limitsOf(limits, 'sampleTubeVolume'),
+      measurementsPerDay: limitsOfCode('IONW_MEASUREMENTSPERDAY'),
+      tubeVolume: limitsOfCode('IONW_PROBETUBEVOLUME'),
     });
     shownIf(row, () => hasPrecisionSwitch(device), [row.m_HighPrecisionMode]);
     editableIf(row, ({ m_Enabled }) => m_Enabled, [
@@ -45,7 +50,7 @@ export const controlRules = (device: QuarvDevice, analyser: () => IonWardenPara)
         row[`m_Offset${slot}`],
         row[`m_DoubleCheck${slot}`],
       ];
-      within(nominal, () => limitsOf(getValidationParas(device).ionWarden, 'nominalValue'));
+      within(nominal, () => limitsOfCode('IONW_SENSOR1_NOMINALVALUE'));
       within(lower, scale);
       within(upper, scale);
       within(offset, () => ({ min: -span(), max: span() }));

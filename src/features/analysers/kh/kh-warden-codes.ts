@@ -2,6 +2,7 @@ import type { CodeRow } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { CodeParaType } from '@core/model/codes/codes-paras';
 import type { Parameter } from '@core/model/codes/parameter';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -105,7 +106,7 @@ export const khWardenTable = (device: QuarvDevice): Table<KhWardenPagePara> => (
         m_ActValue: lastMeasTime_ISO8601 && data !== undefined ? UnscaleValue(data, 1) : null,
       }),
     },
-    { code: 'KHW_CALIBRATION_ADC_PH4', type: 'unsigned', field: 'ADC_PH4' },
-    { code: 'KHW_CALIBRATION_ADC_PH7', type: 'unsigned', field: 'ADC_PH7' },
+    { code: 'KHW_CALIBRATION_ADC_PH4', type: CodeParaType.INTEGER_UNSIGNED, field: 'ADC_PH4' },
+    { code: 'KHW_CALIBRATION_ADC_PH7', type: CodeParaType.INTEGER_UNSIGNED, field: 'ADC_PH7' },
   ],
 });

@@ -1,10 +1,10 @@
 import type { Resource } from '@app/feature/bound-rows';
-import type { CodeRow } from '@app/feature/code-row';
+import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
 import { packed } from '@app/feature/packed';
 import type { Choice } from '@app/forms';
 import { bitsOf, wordOf } from '@core/model/bits';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { isLargeController } from '@core/model/family';
 import { channelBlock } from '@features/illumination/illumination.provider';
 
@@ -72,12 +72,12 @@ export const DISPLAY: Table<DisplayParas> = {
     { code: 'DISPLAY_DATETIMEMODE', field: 'datetimeMode' },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('displayInfo1'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_DISPLAY_INFO1_OFFSET),
       field: 'info1',
     },
     {
       code: 'DESCRIPTIONS_START',
-      at: namesFrom('displayInfo2'),
+      at: namesFrom(GENERIC_DEFS.CODE_GENERIC_DESCRIPTIONS_DISPLAY_INFO2_OFFSET),
       field: 'info2',
     },
   ],

@@ -1,6 +1,7 @@
 import type { Resource } from '@app/feature/bound-rows';
+import { namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
-import { namesFrom } from '@app/feature/names-from';
+import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
 export type PercentField = `percent${number}`;
@@ -34,7 +35,7 @@ export function lightscenes(device: QuarvDevice): Table<LightscenePara> {
       { code: 'LIGHTSCENES_TIMEOUT', overview: true, field: 'duration' },
       {
         code: 'DESCRIPTIONS_START',
-        at: namesFrom('lightScenes'),
+        at: namesFrom(GENERIC_DEFS.CODE_GENERIC_LIGHTSCENES_DESCRIPTION_OFFSET),
         overview: true,
         field: 'description',
       },

@@ -8,7 +8,7 @@ import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { getModelOfProduct } from '@core/model/device-models';
-import { GetDevicenumber } from '@core/model/device-numbers';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 import { asModel, modelsFor } from '../model-change/luminaire-models';
 import { ModelChange } from '../model-change/model-change';
 
@@ -67,7 +67,7 @@ export class ChangeLirraKQModelModalPage {
     return modelsFor(this.serialNumber()).map(({ letter, number }) => ({ value: number, text: `${Name} ${letter}` }));
   });
   protected readonly model = computed(() => {
-    const present = GetDevicenumber(this.serialNumber());
+    const present = PRODUCT_IDS.GetDevicenumber(this.serialNumber());
     return this.models().find(({ value }) => value === present)?.text ?? null;
   });
   protected readonly newSerialNumber = computed(() => {

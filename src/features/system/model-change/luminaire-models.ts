@@ -1,4 +1,5 @@
-import { DEVICE_NUMBERS as n, GetDevicenumber } from '@core/model/device-numbers';
+import { DEVICE_NUMBERS as n } from '@core/model/device-numbers';
+import { PRODUCT_IDS } from '@core/model/product-ids';
 
 interface Model {
   readonly letter: string;
@@ -50,10 +51,10 @@ const KINDS = [
 
 /** What a luminaire with this serial number can become, its present model among them. Nothing for other devices. */
 export function modelsFor(serialNumber: number): readonly Model[] {
-  const present = GetDevicenumber(serialNumber);
+  const present = PRODUCT_IDS.GetDevicenumber(serialNumber);
   return KINDS.find((models) => models.some(({ number }) => number === present)) ?? [];
 }
 
 /** The serial number of the same luminaire as another model. */
 export const asModel = (serialNumber: number, model: number): number =>
-  serialNumber + 1000 * (model - GetDevicenumber(serialNumber));
+  serialNumber + 1000 * (model - PRODUCT_IDS.GetDevicenumber(serialNumber));
