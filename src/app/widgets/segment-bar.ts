@@ -39,10 +39,8 @@ export interface Segment {
               }
               <ion-label>
                 {{ segment.text | translate }}
-                @if (segment.changed !== undefined) {
-                  <span [class.unseen]="!segment.changed && !segment.blocked" [class.blocked]="segment.blocked">
-                    {{ segment.blocked ? '!' : '*' }}
-                  </span>
+                @if (segment.changed || segment.blocked) {
+                  <span [class.blocked]="segment.blocked">{{ segment.blocked ? '!' : '*' }}</span>
                 }
               </ion-label>
             </ion-segment-button>
@@ -55,17 +53,13 @@ export interface Segment {
     :host {
       display: contents;
     }
+    /* Takes no room, so that the bar doesn't move with the first change. */
     span {
-      display: inline-block;
-      width: 0.5em;
+      position: absolute;
     }
     .blocked {
       color: var(--app-alarm);
       font-weight: 600;
-    }
-    /* Keeps its place, so that the bar doesn't move with the first change. */
-    .unseen {
-      visibility: hidden;
     }
   `,
 })
