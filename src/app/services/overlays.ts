@@ -122,8 +122,10 @@ export class OverlaysProvider {
     void this.showToast(message, 3000);
   }
 
-  errorToast(message: string): void {
-    void this.showToast(message, 5000, 'danger');
+  /** Says what has gone wrong. What comes back takes the toast away, as when people try again. */
+  errorToast(message: string): () => void {
+    const shown = this.showToast(message, 5000, 'danger');
+    return () => void shown.then((toast) => toast.dismiss());
   }
 
   /** Tells that two times of a plan overlap; `singlePoint`: and that the edit was undone. */
@@ -163,7 +165,7 @@ export class OverlaysProvider {
     void this.alerts.tell(this.text(`${key}.TITLE`), this.text(`${key}.MESSAGE`) + advice);
   }
 
-  private async showToast(message: string, duration: number, color?: string): Promise<void> {
+  private async showToast(message: string, duration: number, color?: string): Promise<HTMLIonToastElement> {
     // Above the buttons of the page or modal, which stay in reach.
     const footers = [...document.querySelectorAll<HTMLElement>('ion-footer')];
     const positionAnchor = footers.findLast((footer) => footer.offsetHeight);
@@ -173,6 +175,7 @@ export class OverlaysProvider {
     document.addEventListener('ionViewWillLeave', left, { capture: true });
     void toast.onDidDismiss().then(() => document.removeEventListener('ionViewWillLeave', left, { capture: true }));
     await toast.present();
+    return toast;
   }
 
   private loadingOverlay(text: string, timeoutTexts: string): LoadingOverlay {

@@ -7,15 +7,17 @@ import { AccountManagementProvider } from './account-management.provider';
 export class AccountTasks {
   private readonly overlays = inject(OverlaysProvider);
   private readonly account = inject(AccountManagementProvider);
+  private endToast?: () => void;
 
   /** Covers the screen meanwhile, and tells what has gone wrong. True when it is done. */
   async run(task: () => Promise<unknown>): Promise<boolean> {
+    this.endToast?.();
     const end = this.overlays.loadingMessage.present();
     try {
       await task();
       return true;
     } catch (error) {
-      this.overlays.errorToast(this.account.GetErrorText(error));
+      this.endToast = this.overlays.errorToast(this.account.GetErrorText(error));
       return false;
     } finally {
       end();

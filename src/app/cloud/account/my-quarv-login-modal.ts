@@ -294,7 +294,11 @@ export class MyQuarvLoginModalPage implements OnInit {
   }
 
   private finish(): Observable<LoginStep> {
-    if (this.mode() !== 'confirmAccount') return of(LOGIN);
+    if (this.mode() !== 'confirmAccount') {
+      // The one that people have just chosen, in place of what they may have tried before.
+      this.entry.update((entry) => ({ ...entry, passphrase: entry.passphraseNew }));
+      return of(LOGIN);
+    }
     void this.modals.close({ confirmed: true } satisfies SignIn);
     return NEVER;
   }
