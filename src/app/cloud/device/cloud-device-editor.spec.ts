@@ -57,7 +57,7 @@ it('saves the name and the shares in the cloud, and tells whom it does not know'
   expect([editor.copy().shares, editor.savable()]).toEqual([[share('new@example.com')], false]);
   editor.form.DisplayName().controlValue.set('Reef at home');
   editor.removeShare(0);
-  for (const name of [ben, 'nobody', anna]) editor.addShare(name);
+  for (const name of [ben, 'nobody', anna, 'Ben@example.com']) editor.addShare(name);
   expect(await editor.save()).toEqual(['nobody', anna]);
   expect([device.displayName, device.shares, editor.changed()]).toEqual(['Reef at home', [share(ben)], false]);
   expect(list.updateDevice).not.toHaveBeenCalled();

@@ -77,6 +77,8 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
   }
 
   addShare(userName: string): void {
+    const isKnown = this.copy().shares.some((share) => share.userName.toLowerCase() === userName.toLowerCase());
+    if (isKnown) return;
     this.setShares([...this.copy().shares, { userName, permissions: SharedDevicePermission.Read }]);
   }
 

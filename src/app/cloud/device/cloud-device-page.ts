@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
+  AddRow,
   type Choice,
   NO_DEVICE_NEEDED,
   RowGroup,
@@ -31,6 +32,7 @@ const PERMISSIONS: readonly Choice<SharedDevicePermission>[] = [
 @Component({
   selector: 'app-devices-cloud',
   imports: [
+    AddRow,
     IonButton,
     IonIcon,
     PageHeader,
