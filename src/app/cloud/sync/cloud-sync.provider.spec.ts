@@ -124,6 +124,36 @@ it('lets two phones take turns: each finds what the other has done last, and a t
 }, 120_000);
 const tilesOf = ({ DashboardTiles = [] }: ManagedDevice) => DashboardTiles.map(({ tileName }) => tileName).join();
 
+it('keeps what another phone does to the list while the app stays open', async () => {
+  const [first, second]: Store[] = [new Map(), new Map()];
+  const { devices } = await start(first!, ANNA);
+  for (const name of ['Reef', 'Nano', 'Pond']) devices.addDevice(local(name));
+  await settle();
+  const { stored } = cloud.accounts[0]!;
+  const before = { ...stored };
+
+  const other = (await start(second!, ANNA)).devices;
+  other.removeDevice(1);
+  other.updateDeviceTiles(0, [{ tileName: 'sensors' } as never]);
+  other.addDevice(local('Sump', { Default: true }));
+  await settle();
+  const after = { ...stored };
+
+  // The first phone was opened before all that.
+  Object.assign(stored, before);
+  const open = await start(first!);
+  Object.assign(stored, after);
+  open.devices.updateDevice(0, { DisplayName: 'Big reef' });
+  open.devices.addDevice(local('Doser', { Default: true }));
+  await settle();
+  for (const { devices, names } of [open, await start(second!)]) {
+    expect(names()).toEqual(['Big reef', 'Pond', 'Doser', 'Sump']);
+    const [reef, ...others] = devices.getDevices();
+    expect([tilesOf(reef!), others.map(({ Default }) => !!Default)]).toEqual(['sensors', [false, true, false]]);
+    expect(new Set(devices.getDevices().map(({ ID }) => ID)).size).toBe(4);
+  }
+});
+
 it('brings the devices of a phone into an account that has some, and into no other one', async () => {
   const [first, second]: Store[] = [new Map(), new Map()];
   const home = await start(first!, ANNA);

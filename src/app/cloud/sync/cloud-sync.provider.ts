@@ -12,6 +12,7 @@ import { CloudClient } from '../cloud-client';
 import { CloudCopies, type CopyName } from './cloud-copies';
 import { sharedDevices, sharedSettings } from './copied-content';
 import { ListCipher } from './list-cipher';
+import { withOthersChanges } from './others-changes';
 
 /** Of both copies. The cloud may hold older ones, which nobody can read any more. */
 const VERSION = 20220110;
@@ -30,6 +31,8 @@ export class CloudSyncProvider {
   private readonly translate = inject(TranslateService);
   private readonly currentDevice = inject(CURRENT_DEVICE);
   private isDone = false;
+  /** The list of devices as the phone and the cloud last had it both, and its time in the cloud. */
+  private common?: { readonly list: readonly ManagedDevice[]; readonly time: number };
   /** The last upload that was asked for, and when its turn is over. */
   private readonly uploads: Partial<Record<CopyName, { id: symbol; done: Promise<void> }>> = {};
 
@@ -96,6 +99,7 @@ export class CloudSyncProvider {
     copy: ApiStorageManagedDevices | null | undefined,
     list?: ManagedDevice[],
   ): Promise<boolean> {
+    this.common = undefined;
     const last = await this.timestamps.lastSync('QuarvDevices');
     const own = this.devices.getDevices(true);
     const { timestampLastSync = 0 } = copy ?? {};
@@ -108,6 +112,7 @@ export class CloudSyncProvider {
     const merged = last ? list : withLocalDevices(list, own);
     if (!this.keepsConnected(merged)) return false;
     this.copies.take('QuarvDevices', () => this.devices.overwriteDevices(() => merged));
+    this.common = { list, time: timestampLastSync };
     await this.timestamps.synced('QuarvDevices', timestampLastSync);
     if (merged.length > list.length) void this.upload('QuarvDevices');
     return true;
@@ -134,11 +139,13 @@ export class CloudSyncProvider {
       this.settings.isCloudEnabled() && this.settings.allSettings().MyQuarvUser === MyQuarvUser;
     if (!isStillWanted()) return;
     try {
+      if (name === 'QuarvDevices') await this.takeOthersChanges();
       const now = Math.floor(Date.now() / 1000);
       const timestampLastSync = Math.max(now, await this.timestamps.lastSync(name));
-      await this.sendCopy(name, timestampLastSync);
+      const list = await this.sendCopy(name, timestampLastSync);
       // Somebody else may have signed in meanwhile, whose time this isn't.
       if (!isStillWanted()) return;
+      if (list) this.common = { list, time: timestampLastSync };
       await this.timestamps.synced(name, timestampLastSync);
       this.removeWarning();
     } catch {
@@ -146,15 +153,34 @@ export class CloudSyncProvider {
     }
   }
 
-  private async sendCopy(name: CopyName, timestampLastSync: number): Promise<void> {
+  /** Phones stay open for weeks: another one may have changed the list that this upload replaces. */
+  private async takeOthersChanges(): Promise<void> {
+    const { common } = this;
+    if (!common) return;
+    const { data: copy } = await this.client.send('getStorageManagedDevices', {
+      apiStorageManagedDevices: { version: VERSION },
+    });
+    const { timestampLastSync = common.time } = copy ?? {};
+    const theirs = timestampLastSync === common.time ? undefined : await this.listIn(copy);
+    if (!theirs || common !== this.common) return;
+    this.copies.take('QuarvDevices', () =>
+      this.devices.overwriteDevices((own) => withOthersChanges(common.list, theirs, own)),
+    );
+    await this.timestamps.synced('QuarvDevices', timestampLastSync);
+  }
+
+  /** Returns the list of devices, if it was that. */
+  private async sendCopy(name: CopyName, timestampLastSync: number): Promise<ManagedDevice[] | undefined> {
     const copy = { version: VERSION, timestampLastSync };
     if (name === 'Settings') {
       const appSettings = JSON.stringify(sharedSettings(this.settings.allSettings()));
       await this.client.send('setStorageAppSettings', { apiStorageAppSettings: { ...copy, appSettings } });
-    } else {
-      const blob = await this.cipher.encrypt(sharedDevices(this.devices.getDevices(true)));
-      await this.client.send('setStorageManagedDevices', { apiStorageManagedDevices: { ...copy, blob } });
+      return undefined;
     }
+    const list = sharedDevices(this.devices.getDevices(true));
+    const blob = await this.cipher.encrypt(list);
+    await this.client.send('setStorageManagedDevices', { apiStorageManagedDevices: { ...copy, blob } });
+    return list;
   }
 
   private setWarning(): void {
