@@ -11,6 +11,9 @@ test('a stalled read ends in an alert that only its buttons close', async ({ pag
   const alert = page.getByRole('alertdialog');
   await page.clock.runFor(1000);
   await expect(loading).toContainText('Please wait...');
+  // No key reaches what lies below.
+  await page.keyboard.press('Tab');
+  await expect(page.locator(':focus')).toHaveCount(0);
 
   await page.clock.runFor(70_000);
   await expect(alert).toContainText('A problem occurred while loading data.');
