@@ -8,7 +8,7 @@ import { chartTexts } from './chart-texts';
   selector: 'app-chart',
   template: '',
   styles: ':host { display: block; height: 300px; touch-action: pan-y }',
-  host: { role: 'img', '[attr.aria-label]': 'label()' },
+  host: { role: 'img', '[attr.aria-label]': 'label()', '[class.drawn-dark]': 'isDark()' },
 })
 export class Chart {
   readonly options = input.required<EChartsCoreOption>();
@@ -17,12 +17,18 @@ export class Chart {
   /** The library's own chart, once it is there: whoever draws it may ask it where a finger is, or move it through time. */
   readonly chart = signal<EChartsType | undefined>(undefined);
   private readonly look = signal<EChartsCoreOption>({});
+  protected readonly isDark = signal(false);
 
   constructor() {
     const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
     const dark = matchMedia('(prefers-color-scheme: dark)');
     const texts = chartTexts();
-    const readLook = () => this.look.set(chartLook(texts));
+    const readLook = () => {
+      // Paper is light, but a browser doesn't wait for another drawing.
+      if (matchMedia('print').matches) return;
+      this.isDark.set(dark.matches);
+      this.look.set(chartLook(texts));
+    };
     const resized = new ResizeObserver(() => {
       const chart = this.chart()!;
       // Also told of the size that the chart has had from the start.
