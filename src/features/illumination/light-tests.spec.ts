@@ -31,6 +31,20 @@ it('shows the levels that are being tried, and the day again afterwards', async 
   expect(simulated.get(MODE)).toBe(0);
 });
 
+it('goes on with a device that needs its time for each answer', async () => {
+  const { device, simulated, wait } = await connect('Medrix4', { features });
+  simulated.faults.delay = 1900;
+  let brightness = 100;
+  const test = hold(manualIllumination(device, () => [{ index: 0, brightness }])).subscribe();
+  await wait(12_000);
+  brightness = 20;
+  await wait(12_000);
+  expect([simulated.get(MODE), simulated.get(BRIGHTNESS), test.closed]).toEqual([6, 20, false]);
+  test.unsubscribe();
+  await wait(5000);
+  expect(simulated.get(MODE)).toBe(0);
+});
+
 it('ends the moonlight test however bad the link is', async () => {
   const connection = await connect('KQ8', { features });
   const TEST = 8331;

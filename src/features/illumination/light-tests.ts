@@ -10,6 +10,8 @@ import { defer, of, switchMap, tap } from 'rxjs';
 // What a lamp shows for as long as somebody tries it out. Each renewal brings the values as they are by then.
 
 const RENEWAL = 500;
+/** Milliseconds: a slow device takes seconds for each answer, and too much light for so long does no harm. */
+const LONGEST_SILENCE = 10_000;
 const TEST = 0x8000;
 
 /** Lets the moonlight shine in a colour, given as the device's word. */
@@ -18,6 +20,7 @@ export function moonColorTest(device: QuarvDevice, word: () => number): HeldComm
   return {
     run: defer(() => device.command(code, TEST | word(), 'repeat')),
     every: RENEWAL,
+    longestSilence: LONGEST_SILENCE,
     stop: device.command(code, 0, 'stop'),
   };
 }
@@ -58,6 +61,7 @@ function inMode(device: QuarvDevice, mode: number, content: () => CodeSelect): H
       );
     }),
     every: RENEWAL,
+    longestSilence: LONGEST_SILENCE,
     stop: defer(() => {
       shown = '';
       return device.command(code, PRODUCT_IDS.OPMODE_NORMAL, 'stop');
