@@ -1,6 +1,16 @@
 import { Component, input } from '@angular/core';
 import type { FieldTree, SchemaPathTree } from '@angular/forms/signals';
-import { limitsOf, NumberRow, RowGroup, SegmentRow, shownIf, WeekdaysRow, wholeNumber, within } from '@app/forms';
+import {
+  below,
+  limitsOf,
+  NumberRow,
+  RowGroup,
+  SegmentRow,
+  shownIf,
+  WeekdaysRow,
+  wholeNumber,
+  within,
+} from '@app/forms';
 import type { ValidationParas } from '@core/model/limits/validation-paras';
 import { DAYMODE, type RunDays } from './run-days';
 
@@ -44,6 +54,8 @@ export function runDaysRules(row: SchemaPathTree<RunDays>, limits: Limits): void
   const cycle = [row.interval, row.startIntervalOffset];
   within(row.interval, () => limitsOf(limits, 'intervalRepeat'));
   within(row.startIntervalOffset, () => limitsOf(limits, 'intervalStart'));
+  // Later than that it has run already.
+  below(row.startIntervalOffset, row.interval, 1);
   cycle.forEach(wholeNumber);
   shownIf(row, ({ dayMode }) => dayMode === DAYMODE.INTERVAL, cycle);
   shownIf(row, ({ dayMode }) => dayMode === DAYMODE.DOW, [row.weekdays]);

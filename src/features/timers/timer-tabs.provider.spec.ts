@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
+import { DAYMODE } from '@app/feature/run-days';
 import { Alerts } from '@app/services/alerts';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
@@ -63,4 +64,13 @@ it('keeps times that run into each other, and tells so', async () => {
   await save();
   expect(overlays.timesOverlapAlert).toHaveBeenCalled();
   expect([simulated.writes.length, tabs.copy().Switchtimes.length, tabs.changed()]).toEqual([0, 2, true]);
+});
+
+it('takes no first day that lies behind the first cycle, since it would come back as an earlier one', async () => {
+  const { tabs } = await openTimer();
+  const { dayMode, interval, startIntervalOffset } = tabs.plan;
+  dayMode().controlValue.set(DAYMODE.INTERVAL);
+  interval().controlValue.set(7);
+  const isSavable = [6, 7].map((days) => (startIntervalOffset().controlValue.set(days), tabs.savable()));
+  expect(isSavable).toEqual([true, false]);
 });
