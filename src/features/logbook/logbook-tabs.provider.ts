@@ -201,7 +201,8 @@ export class LogbookTabsProvider {
 
   private async loadSensorData(): Promise<void> {
     try {
-      this.sensorCategories.set(await this.logbook.getSensorCategories());
+      const { categories } = await this.logbook.getSensorCategories();
+      this.sensorCategories.set(categories);
     } catch (error) {
       console.warn('sources of the device not read', error);
     } finally {

@@ -4,12 +4,11 @@ import { type ListedResource, type ResourceKindName, ResourceLists } from '@app/
 import { DEVICE } from '@app/services/current-device';
 import { LogbookStorage } from '@app/services/logbook-storage';
 import { getParamsForRequest } from '@app/services/stored-readings';
-import { CONSTANTS } from '@core/model/constants';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { DeviceTime } from '@core/model/device-time';
 import { NO_READINGS, type Period, type Readings } from '@core/model/logbook-readings';
 import { DEFINE_SOURCES_USERDEFINED_STARTADDRESS, type LogbookSourceDetails } from '@core/model/logbook-records';
-import { catchError, concat, defer, firstValueFrom, map, type Observable, of, switchMap, timeout } from 'rxjs';
+import { concat, defer, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import { DOSING_PUMP, SENSOR } from './category-types';
 import { categoryOf, type LogbookCategory, type LogbookEvent, storedCategory } from './logbook-model';
 
@@ -25,6 +24,13 @@ const ATTEMPTS = 6;
 const NO_DATA = 901;
 /** Marks a source that is never shown. */
 const HIDDEN = 255;
+
+/** What the device records itself. */
+export interface DeviceSources {
+  readonly categories: readonly LogbookCategory[];
+  /** Without an answer of the device whole kinds are missing, but not gone. */
+  readonly isWhole: boolean;
+}
 
 /** The logbook that the cloud keeps for the connected device. Provided by each page or tile that shows it. */
 @Injectable()
@@ -52,27 +58,22 @@ export class LogbookProvider {
   }
 
   /**
-   * Sensors, analysers and dosing pumps, named by the device, or only those of one kind, or the one with this index. Without its
-   * list of a kind that one is left out.
+   * Sensors, analysers and dosing pumps, named by the device, or only those of one kind, or the one with this index. A slow device
+   * may need minutes for all names.
    */
-  async getSensorCategories(only?: ResourceKindName, index?: number): Promise<readonly LogbookCategory[]> {
-    if (!this.supportSensorCharts) return [];
+  async getSensorCategories(only?: ResourceKindName, index?: number): Promise<DeviceSources> {
+    if (!this.supportSensorCharts) return { categories: [], isWhole: true };
     const kinds = KINDS.filter(([name]) => !only || name === only);
     const list = ([name]: (typeof KINDS)[number]) =>
-      this.lists.of(this.device, name, index).pipe(
-        timeout(CONSTANTS.TIMEOUT_DELAY),
-        catchError(() => of([])),
-      );
-    const [sources, ...lists] = await Promise.all([
-      this.getSources(false),
-      ...kinds.map((kind) => firstValueFrom(list(kind), { defaultValue: [] })),
-    ]);
-    return lists.flatMap((list, kind) =>
+      firstValueFrom(this.lists.of(this.device, name, index)).catch(() => undefined);
+    const [sources, ...lists] = await Promise.all([this.getSources(false), ...kinds.map(list)]);
+    const categories = lists.flatMap((list = [], kind) =>
       list.flatMap((one) => {
         const source = sources.find(({ SourceID }) => SourceID === one.measured?.source);
         return source ? [this.named(source, one, kinds[kind]![1])] : [];
       }),
     );
+    return { categories, isWhole: !lists.includes(undefined) };
   }
 
   /** Gives the categories as the cloud has them then, new ones with their ids. */

@@ -25,7 +25,7 @@ import { DAY, LogbookChart } from '../chart/logbook-chart';
 import { EditEventModal } from '../edit-event-modal';
 import { EventListComponent } from '../list/event-list';
 import type { ListedEvent, LogbookCategory } from '../logbook-model';
-import { LogbookProvider } from '../logbook.provider';
+import { type DeviceSources, LogbookProvider } from '../logbook.provider';
 import { RecordedEntries } from '../recorded-entries.provider';
 
 /** The login or its rights don't suffice: no alert says so, but the place of the chart. */
@@ -152,7 +152,7 @@ export class DeviceChartPage implements OnInit {
     const all = defer(() => Promise.all([this.logbook.getSensorCategories(), this.logbook.getCategories()]));
     return concat(
       own.pipe(tap((own) => this.take(own))),
-      all.pipe(tap((lists) => this.compareWith(lists.flat()))),
+      all.pipe(tap(([{ categories }, users]) => this.compareWith([...categories, ...users]))),
     ).pipe(
       catchError((error: unknown) => {
         if (!this.own().length) this.tellFailure(error);
@@ -162,9 +162,11 @@ export class DeviceChartPage implements OnInit {
     );
   }
 
-  private take(own: readonly LogbookCategory[]): void {
-    if (!this.own().length) this.choice.update((choice) => ({ ...choice, sources: own.slice(0, FIRST).map(sourceOf) }));
-    this.own.set(own);
+  private take({ categories: own, isWhole }: DeviceSources): void {
+    const isFirst = !this.own().length;
+    if (isWhole) this.own.set(own);
+    else if (isFirst) this.failure.set(this.translate.instant('APP.ALERT_LOADING_TIMEOUT.READ.MESSAGE'));
+    if (isFirst) this.choice.update((choice) => ({ ...choice, sources: own.slice(0, FIRST).map(sourceOf) }));
   }
 
   private compareWith(all: readonly LogbookCategory[]): void {

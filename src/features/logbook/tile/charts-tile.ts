@@ -5,14 +5,14 @@ import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import type { Resource } from '@app/feature/bound-rows';
 import { SHOWN } from '@app/navigation/shown';
 import { SettingsProvider } from '@app/services/settings';
-import { filter, timer } from 'rxjs';
+import { exhaustMap, filter, timer } from 'rxjs';
 import { DAY, LogbookChart } from '../chart/logbook-chart';
 import { type LogbookCategory, typeOf } from '../logbook-model';
 import { LogbookProvider } from '../logbook.provider';
 import { RecordedEntries } from '../recorded-entries.provider';
 
 const MINUTE = 60_000;
-/** Minutes from one reading to the next. One that has failed is repeated after the first of them. */
+/** Minutes from one reading to the next. What has failed is repeated after the first of them. */
 const PERIOD = 15;
 
 const now = () => Math.floor(Date.now() / 1000);
@@ -69,6 +69,8 @@ export class ChartsTile {
   protected readonly isActive = this.settings.usesCloud;
   private readonly from = signal(now() - this.first);
   private readonly sources = signal<readonly LogbookCategory[] | undefined>(undefined);
+  /** The device has told the names of all its sources. */
+  private readonly isListed = signal(false);
   private readonly visible = computed(
     () => this.sources()?.filter(({ SourceID }) => this.items()[SourceID]?.visible) ?? [],
     { equal: (one, other) => one.length === other.length && one.every((source, i) => source === other[i]) },
@@ -77,11 +79,18 @@ export class ChartsTile {
   protected readonly isLoading = computed(() => this.recorded.loading() || (!this.sources() && !this.failure()));
 
   constructor() {
+    const mayRead = computed(() => this.isActive() && this.shown());
     effect((ended) => {
-      if (!this.isActive() || !this.shown()) return;
+      if (!mayRead() || this.isListed()) return;
+      const listing = timer(0, MINUTE).pipe(exhaustMap(() => this.listSources()));
+      const asking = listing.subscribe();
+      ended(() => asking.unsubscribe());
+    });
+    effect((ended) => {
+      if (!mayRead()) return;
       const [sources, from] = [this.visible().map(({ SourceID }) => SourceID), this.from()];
       const passes = timer(0, MINUTE).pipe(filter((minute) => minute % PERIOD === 0 || !!this.failure()));
-      const reading = passes.subscribe(() => void this.read(sources, from));
+      const reading = passes.subscribe(() => this.read(sources, from));
       ended(() => reading.unsubscribe());
     });
   }
@@ -90,19 +99,29 @@ export class ChartsTile {
     this.from.update((from) => Math.min(from, now() - length));
   }
 
-  private async read(sources: readonly number[], from: number): Promise<void> {
+  private read(sources: readonly number[], from: number): void {
+    if (!sources.length) return;
     this.failure.set('');
-    if (sources.length) this.recorded.read(sources, { from, to: now() });
-    if (this.sources()) return;
+    this.recorded.read(sources, { from, to: now() });
+  }
+
+  private async listSources(): Promise<void> {
+    if (!this.sources()) this.failure.set('');
     try {
-      const [own, ofDevice] = await Promise.all([this.logbook.getCategories(), this.logbook.getSensorCategories()]);
-      const all = [...ofDevice, ...own];
-      const isNew = !Object.keys(this.items()).length;
-      this.list()(all.map((source, i) => this.itemOf(source, isNew && !i)));
+      const [own, device] = await Promise.all([this.logbook.getCategories(), this.logbook.getSensorCategories()]);
+      const all = [...device.categories, ...own];
+      const known = Object.values(this.items());
+      const listed = all.map((source, i) => this.itemOf(source, !known.length && !i));
+      // What a slow device has yet to name stays chosen.
+      const missing = device.isWhole
+        ? []
+        : known.filter(({ index }) => !all.some(({ SourceID }) => SourceID === index));
+      this.list()([...listed, ...missing]);
       this.sources.set(all);
+      this.isListed.set(device.isWhole);
     } catch (error) {
       console.warn('sources of the charts tile not read', error);
-      this.failure.set(this.account.GetErrorText(error));
+      if (!this.sources()) this.failure.set(this.account.GetErrorText(error));
     }
   }
 
