@@ -1,8 +1,9 @@
 import { Component, computed, inject } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { TranslatePipe } from '@ngx-translate/core';
+import { DisplayBrightnessRows } from '@app/feature/display-brightness-rows';
 import { readBeside } from '@app/feature/read-beside';
-import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow } from '@app/forms';
+import { type Choice, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { EMPTY, type Observable, switchMap } from 'rxjs';
@@ -13,7 +14,7 @@ import { DisplayItems } from './display-items';
 /** What a controller's own display shows, how bright it is, and how it greets. */
 @Component({
   selector: 'app-display',
-  imports: [NumberRow, PageHeader, RowGroup, SelectRow, SettingsForm, SliderRow, TextRow, TimeRow, TranslatePipe],
+  imports: [DisplayBrightnessRows, NumberRow, PageHeader, RowGroup, SelectRow, SettingsForm, TextRow, TranslatePipe],
   providers: [DisplayEditor],
   templateUrl: './display-page.html',
   styles: `

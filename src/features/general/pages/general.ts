@@ -8,6 +8,7 @@ import { lockClosed, lockOpen } from 'ionicons/icons';
 import { DEVICE_COLORS } from '@app/feature/device-colors';
 import { DetailsPage } from '@app/feature/details-page';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { DisplayBrightnessRows } from '@app/feature/display-brightness-rows';
 import {
   ChoiceRows,
   ColorRow,
@@ -43,6 +44,7 @@ addIcons({ lockClosed, lockOpen });
     ChoiceRows,
     ColorRow,
     DateRow,
+    DisplayBrightnessRows,
     IonButton,
     IonIcon,
     NumberRow,

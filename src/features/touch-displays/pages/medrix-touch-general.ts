@@ -1,17 +1,8 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
-import {
-  NumberRow,
-  RowGroup,
-  SettingsForm,
-  SliderRow,
-  TimeRow,
-  ToggleRow,
-  type Unit,
-  ValueRow,
-  WritePermissionRequired,
-} from '@app/forms';
+import { DisplayBrightnessRows } from '@app/feature/display-brightness-rows';
+import { NumberRow, RowGroup, SettingsForm, ToggleRow, type Unit, ValueRow, WritePermissionRequired } from '@app/forms';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { BRIGHTEST } from '../touch-display-codes';
 import { MedrixTouchTabsProvider } from '../touch-display-tabs.provider';
@@ -21,13 +12,12 @@ import { SensorRangesRow } from './sensor-ranges-row';
 @Component({
   selector: 'app-medrix-touch-general',
   imports: [
+    DisplayBrightnessRows,
     IonButton,
     NumberRow,
     RowGroup,
     SensorRangesRow,
     SettingsForm,
-    SliderRow,
-    TimeRow,
     ToggleRow,
     TranslatePipe,
     ValueRow,
@@ -58,12 +48,13 @@ import { SensorRangesRow } from './sensor-ranges-row';
         <app-number-row label="MEDRIX_TOUCH.VIEW_GENERAL.INTERVAL" unit="s" [field]="form.MeasInterval" />
       </app-row-group>
 
-      <app-row-group heading="MEDRIX_TOUCH.VIEW_GENERAL.GROUPS.DISPLAY_BRIGHTNESS">
-        <app-slider-row light label="MEDRIX_TOUCH.VIEW_GENERAL.BRIGHTNESS" [unit]="percent" [field]="form.Bright" />
-        <app-slider-row light label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN" [unit]="percent" [field]="form.Dark" />
-        <app-time-row label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN_START" [field]="form.StartTime" />
-        <app-time-row label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN_END" [field]="form.EndTime" />
-      </app-row-group>
+      <app-display-brightness-rows
+        [unit]="percent"
+        [day]="form.Bright"
+        [night]="form.Dark"
+        [from]="form.StartTime"
+        [to]="form.EndTime"
+      />
 
       <app-sensor-ranges-row [ranges]="copy().SensorRanges" (edited)="editor.editFields({ SensorRanges: $event })" />
 

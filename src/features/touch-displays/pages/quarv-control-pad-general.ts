@@ -1,12 +1,13 @@
 import { Component, inject } from '@angular/core';
-import { NumberRow, RowGroup, SettingsForm, SliderRow, TimeRow, ToggleRow, ValueRow } from '@app/forms';
+import { DisplayBrightnessRows } from '@app/feature/display-brightness-rows';
+import { NumberRow, RowGroup, SettingsForm, ToggleRow, ValueRow } from '@app/forms';
 import { ControlPadTabsProvider } from '../control-pad-tabs.provider';
 import { SensorRangesRow } from './sensor-ranges-row';
 
 /** Sounds, brightness and curves of the control pad. */
 @Component({
   selector: 'app-quarv-control-pad-general',
-  imports: [NumberRow, RowGroup, SensorRangesRow, SettingsForm, SliderRow, TimeRow, ToggleRow, ValueRow],
+  imports: [DisplayBrightnessRows, NumberRow, RowGroup, SensorRangesRow, SettingsForm, ToggleRow, ValueRow],
   template: `
     <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
       <app-row-group heading="QUARV_CONTROL_PAD.VIEW_GENERAL.GROUPS.BEEPER">
@@ -14,12 +15,12 @@ import { SensorRangesRow } from './sensor-ranges-row';
         <app-toggle-row label="QUARV_CONTROL_PAD.VIEW_GENERAL.ALARM_BEEP" [field]="form.AlarmSoundEnabled" />
       </app-row-group>
 
-      <app-row-group heading="MEDRIX_TOUCH.VIEW_GENERAL.GROUPS.DISPLAY_BRIGHTNESS">
-        <app-slider-row light label="MEDRIX_TOUCH.VIEW_GENERAL.BRIGHTNESS" unit="%" [field]="form.Bright" />
-        <app-slider-row light label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN" unit="%" [field]="form.Dark" />
-        <app-time-row label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN_START" [field]="form.StartTime" />
-        <app-time-row label="MEDRIX_TOUCH.VIEW_GENERAL.DARKEN_END" [field]="form.EndTime" />
-      </app-row-group>
+      <app-display-brightness-rows
+        [day]="form.Bright"
+        [night]="form.Dark"
+        [from]="form.StartTime"
+        [to]="form.EndTime"
+      />
 
       <app-row-group heading="QUARV_CONTROL_PAD.VIEW_GENERAL.GROUPS.DISPLAY_ELEMENTS">
         <app-number-row label="QUARV_CONTROL_PAD.VIEW_GENERAL.CHANGE_TIME" unit="s" [field]="form.ChangeTime" />
