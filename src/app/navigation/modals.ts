@@ -69,6 +69,7 @@ export class Modals {
     modal.addEventListener('keydown', (key) => leaveByEscape(modal, key));
     this.logging.log('appEvents', `${page.name} constructor`);
     await modal.present();
+    open.hasArrived.set(true);
     return { closed };
   }
 }

@@ -1,4 +1,4 @@
-import { inject } from '@angular/core';
+import { inject, signal } from '@angular/core';
 
 /** When a modal stays although its user wants to close it. */
 export interface StayRules {
@@ -17,6 +17,8 @@ const WAYS = ['cross', 'key', ...ACCIDENTS];
 /** One modal, from its opening until it is closed. */
 export class OpenModal {
   rules: StayRules = { lightly: true };
+  /** It has come to rest on screen. */
+  readonly hasArrived = signal(false);
   private isAsking = false;
 
   get isShut(): boolean {

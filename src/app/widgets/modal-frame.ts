@@ -1,4 +1,4 @@
-import { Component, inject, input, output } from '@angular/core';
+import { booleanAttribute, Component, effect, ElementRef, inject, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
@@ -82,6 +82,8 @@ export class ModalFrame {
   /** The text of the button in the footer; a modal that only shows something has none. */
   readonly action = input('SHARED.BUTTONS.APPLY');
   readonly ready = input(true);
+  /** People are here to type: the cursor waits for them in the first empty field. */
+  readonly typing = input(false, { transform: booleanAttribute });
   readonly done = output();
   /** What is asked before the thing that the modal edits is deleted. Without it there is no such button. */
   readonly deletion = input<Question>();
@@ -91,6 +93,13 @@ export class ModalFrame {
   protected readonly modal = inject(OpenModal, { optional: true });
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
+
+  constructor() {
+    const host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
+    effect(() => {
+      if (this.modal?.hasArrived() && this.typing()) void startTyping(host);
+    });
+  }
 
   protected submit(event: Event): void {
     event.preventDefault();
@@ -107,4 +116,11 @@ export class ModalFrame {
     const { title, message } = this.deletion()!;
     if (await this.alerts.ask(this.translate.instant(title), this.translate.instant(message))) this.deleted.emit();
   }
+}
+
+async function startTyping(frame: HTMLElement): Promise<void> {
+  const fields = [...frame.querySelectorAll('ion-input')];
+  const input = await (fields.find(({ value }) => !value) ?? fields[0])?.getInputElement();
+  // A modal can be slow to arrive, and somebody may type already.
+  if (!frame.contains(document.activeElement)) input?.focus();
 }

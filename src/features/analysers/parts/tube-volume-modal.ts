@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, signal } from '@angular/core';
+import { Component, computed, inject, input, signal } from '@angular/core';
 import { form, min, required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NumberRow, RowGroup, SegmentRow, ToggleRow, ValueRow } from '@app/forms';
@@ -20,6 +20,7 @@ const UNITS = [
   imports: [ModalFrame, NumberRow, RowGroup, SegmentRow, ToggleRow, TranslatePipe, ValueRow],
   template: `
     <app-modal-frame
+      typing
       [heading]="'APP.MODAL_TUBE_VOLUME.TITLE' | translate"
       [ready]="form().dirty() && form().valid()"
       (done)="save()"
@@ -51,7 +52,6 @@ export class TubeVolumeModalPage {
   readonly tubeVolumeMin = input(0);
   readonly tubeVolumeMax = input(255);
 
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly modals = inject(Modals);
   private readonly tube = signal<Tube>({ diameter: 4, length: null, addFilter: false });
   protected readonly form = form(this.tube, (row) => {
@@ -67,11 +67,6 @@ export class TubeVolumeModalPage {
     if (!this.form().valid()) return this.tubeVolume();
     return Math.min(Math.max(volumeOf(this.tube()), this.tubeVolumeMin()), this.tubeVolumeMax());
   });
-
-  /** The diameter is that of the maker's tube. */
-  ionViewDidEnter(): void {
-    void this.host.querySelectorAll('ion-input')[1]?.setFocus();
-  }
 
   protected save(): void {
     if (this.form().dirty() && this.form().valid()) void this.modals.close(this.volume());

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, ToggleRow, within } from '@app/forms';
@@ -24,6 +24,7 @@ interface DosingTimeEdit {
   imports: [ModalFrame, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
   template: `
     <app-modal-frame
+      [typing]="!entry()"
       [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
       [heading]="heading() | translate"
       [ready]="form().dirty() && form().valid()"
@@ -53,7 +54,6 @@ export class DosingTimeModal {
   readonly limits = input<PumpLimits>(getValidationParas(undefined).dosingPump);
 
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   protected readonly heading = computed(() => `${TEXTS}.${this.entry() ? 'TITLE_EDIT' : 'TITLE_ADD'}`);
   protected readonly question = {
     title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
@@ -75,10 +75,6 @@ export class DosingTimeModal {
       within(row.amount, () => ({ ...limitsOf(this.limits(), 'ratePerDosingManu'), step: 0.1 }));
     }),
   );
-
-  ionViewDidEnter(): void {
-    if (!this.entry()) void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   protected edited(): DosingTime {
     const { start_ISO8601, amount, reverse } = this.time();

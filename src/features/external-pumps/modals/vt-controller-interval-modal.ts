@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema, validate } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
@@ -35,6 +35,7 @@ const FALLBACK = 13;
   imports: [ModalFrame, NumberRow, RowGroup, SelectRow, TimeRow, TranslatePipe],
   template: `
     <app-modal-frame
+      [typing]="!interval()"
       [action]="interval() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
       [heading]="heading() | translate"
       [ready]="ready()"
@@ -93,7 +94,6 @@ export class VtControllerIntervalModalPage {
   readonly defaultMode = input<number>();
 
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly texts = pumpTexts();
   private readonly limits = getValidationParas(inject(DEVICE)).vtController;
 
@@ -155,11 +155,6 @@ export class VtControllerIntervalModalPage {
       this.form.end().valid() &&
       (this.keepsMode() || this.form.data().valid()),
   );
-
-  /** A new one lacks its speed. */
-  ionViewDidEnter(): void {
-    if (!this.interval()) void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   /** A mode begins without what was set for another one. */
   protected readonly beginAnew = (mode: number): Promise<boolean> => {

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
@@ -30,6 +30,7 @@ const TEXTS = 'REMINDER.MODAL_ADD_EDIT';
   imports: [LocaleDateFormatPipe, ModalFrame, NumberRow, RowGroup, TextRow, ToggleRow, TranslatePipe, ValueRow],
   template: `
     <app-modal-frame
+      [typing]="isNew()"
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="texts + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
       [ready]="isReady()"
@@ -61,7 +62,6 @@ export class AddEditReminderModalPage implements OnInit {
     message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
   };
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly limits = getValidationParas(inject(DEVICE)).reminder;
   private readonly editor = new RecordEditor(REMINDERS.empty);
   protected readonly form = this.editor.formFor(
@@ -86,10 +86,6 @@ export class AddEditReminderModalPage implements OnInit {
 
   ngOnInit(): void {
     this.editor.load(this.reminder());
-  }
-
-  ionViewDidEnter(): void {
-    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
   }
 
   /** Only when the text is left: until then letters may still be put together. */

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, signal } from '@angular/core';
+import { Component, inject, input, signal } from '@angular/core';
 import { form, maxLength, validate } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -11,7 +11,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
   selector: 'app-pin-modal',
   imports: [IonButton, ModalFrame, RowGroup, TextRow, TranslatePipe],
   template: `
-    <app-modal-frame [heading]="'GENERAL.MODAL_PIN.TITLE' | translate" [ready]="form().valid()" (done)="save()">
+    <app-modal-frame typing [heading]="'GENERAL.MODAL_PIN.TITLE' | translate" [ready]="form().valid()" (done)="save()">
       @if (pin()) {
         <ion-button
           footer
@@ -41,7 +41,6 @@ export class PinModal {
   readonly pin = input<string | null>(null);
 
   private readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly typed = signal({ oldPin: '', newPin: '', repeatPin: '' });
   protected readonly form = form(this.typed, (row) => {
     const isNot = { kind: 'pin' };
@@ -52,10 +51,6 @@ export class PinModal {
     validate(row.newPin, ({ value }) => (/^(?!0000)\d{4}$/.test(value()) ? undefined : isNot));
     validate(row.repeatPin, ({ value, valueOf }) => (value() === valueOf(row.newPin) ? undefined : isNot));
   });
-
-  ionViewDidEnter(): void {
-    void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   protected save(): void {
     if (this.form().valid()) void this.modals.close(Number(this.typed().newPin));

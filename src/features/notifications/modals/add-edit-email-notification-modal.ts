@@ -63,8 +63,6 @@ export class AddEditEmailNotificationModalPage
   implements OnInit
 {
   readonly data = input(EMPTY_EMAIL);
-  /** Opened by the tour, which explains it. */
-  readonly tour = input(false);
 
   protected readonly texts = TEXTS;
   private readonly alerts = inject(Alerts);
@@ -108,10 +106,6 @@ export class AddEditEmailNotificationModalPage
   ngOnInit(): void {
     const email = this.data();
     this.editor.load({ ...email, ...messageOf(email, this.tokens), time: timeText(email.sendTimeDuration) });
-  }
-
-  override ionViewDidEnter(): void {
-    if (!this.tour()) super.ionViewDidEnter();
   }
 
   protected async addToken(): Promise<void> {

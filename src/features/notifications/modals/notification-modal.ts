@@ -1,4 +1,4 @@
-import { computed, Directive, ElementRef, inject, type InputSignal } from '@angular/core';
+import { computed, Directive, inject, type InputSignal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import type { Resource } from '@app/feature/bound-rows';
 import type { RecordEditor } from '@app/forms';
@@ -17,7 +17,6 @@ export abstract class NotificationModal<N extends Resource, Edited extends objec
   protected abstract readonly form: FieldTree<Edited>;
 
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly isNew = computed(() => this.isFree(this.data()));
   protected readonly isReady = computed(() =>
@@ -31,10 +30,6 @@ export abstract class NotificationModal<N extends Resource, Edited extends objec
   });
 
   protected abstract isFree(notification: N): boolean;
-
-  ionViewDidEnter(): void {
-    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   protected delete(): void {
     void this.modals.close({ ...this.empty, resourceIndex: this.data().resourceIndex });

@@ -1,4 +1,4 @@
-import { Component, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { form } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { NumberRow, RowGroup, wholeNumber, within } from '@app/forms';
@@ -11,6 +11,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
   imports: [ModalFrame, NumberRow, RowGroup, TranslatePipe],
   template: `
     <app-modal-frame
+      typing
       action="SENSORS.VIEW_DETAILS.MODAL_TEMP_CALIBRATION.CALIBRATE_NOW"
       [heading]="'SENSORS.VIEW_DETAILS.MODAL_TEMP_CALIBRATION.TITLE' | translate"
       [ready]="form().dirty() && form().valid()"
@@ -33,7 +34,6 @@ export class SensorTempCalibrationModal {
   readonly limits = input({ min: 0, max: 4095 });
 
   private readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly readings = linkedSignal(() => ({ ADC1: this.ADC1(), ADC2: this.ADC2() }));
   protected readonly form = form(this.readings, (row) => {
     for (const reading of [row.ADC1, row.ADC2]) {
@@ -41,10 +41,6 @@ export class SensorTempCalibrationModal {
       wholeNumber(reading);
     }
   });
-
-  ionViewDidEnter(): void {
-    void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   protected save(): void {
     if (this.form().dirty() && this.form().valid()) void this.modals.close(this.readings());

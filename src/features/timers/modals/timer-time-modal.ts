@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { type FieldTree, form, required, schema } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
@@ -31,6 +31,7 @@ interface TimerTimeEdit {
   imports: [ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe, WheelsRow],
   template: `
     <app-modal-frame
+      [typing]="isNew()"
       [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
       [heading]="heading() | translate"
       [ready]="form().valid() && (form().dirty() || isComplete())"
@@ -80,7 +81,6 @@ export class TimerTimeModal {
   readonly limits = input<TimerLimits>(getValidationParas(undefined).timer);
 
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
   protected readonly waits = [
     { heading: `${COLUMNS}.START_AFTER`, min: 'onMinWaitTime', max: 'onMaxWaitTime' },
@@ -125,10 +125,6 @@ export class TimerTimeModal {
       shownIf(row, () => this.isCyclic(), waits);
     }),
   );
-
-  ionViewDidEnter(): void {
-    if (this.isNew()) void this.host.querySelector('ion-input')?.setFocus();
-  }
 
   /** Some texts speak of a cycle in place of a time. */
   private readonly variant = computed(() => (this.isCyclic() ? '_CYCLIC' : ''));

@@ -1,4 +1,4 @@
-import { Component, computed, ElementRef, inject, input, type OnInit } from '@angular/core';
+import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { RecordEditor } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
@@ -15,6 +15,7 @@ const TEXTS = 'WEBCAM.MODAL_ADD_EDIT';
   imports: [ModalFrame, TranslatePipe, WebcamRows],
   template: `
     <app-modal-frame
+      [typing]="!data()"
       [heading]="(data() ? 'WEBCAM.MODAL_ADD_EDIT.TITLE_EDIT' : 'WEBCAM.MODAL_ADD_EDIT.TITLE_ADD') | translate"
       [action]="data() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
       [ready]="ready()"
@@ -36,17 +37,12 @@ export class AddEditWebcamModalPage implements OnInit {
     message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
   };
   protected readonly modals = inject(Modals);
-  private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly editor = new RecordEditor(editedWebcam());
   protected readonly form = this.editor.formFor(webcamRules);
   protected readonly ready = computed(() => this.form().dirty() && this.form().valid());
 
   ngOnInit(): void {
     this.editor.load(editedWebcam(this.data()));
-  }
-
-  ionViewDidEnter(): void {
-    if (!this.data()) void this.host.querySelector('ion-input')?.setFocus();
   }
 
   protected save(): void {
