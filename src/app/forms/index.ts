@@ -3,6 +3,7 @@ export { ChoiceRows } from './choice-rows';
 export { ColorRow } from './color-row';
 export { CommentRow } from './comment-row';
 export { DateRow } from './date-row';
+export { EntryRow } from './entry-row';
 export { HoursRow } from './hours-row';
 export { NumberRow } from './number-row';
 export { PickRow } from './pick-row';

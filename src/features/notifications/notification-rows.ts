@@ -1,37 +1,29 @@
 import { Component, input, output } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
-import { AddRow, WritePermissionRequired } from '@app/forms';
+import { AddRow, EntryRow, WritePermissionRequired } from '@app/forms';
 
 /** The notifications of a kind, each with a test, and the way to another one. */
 @Component({
   selector: 'app-notification-rows',
-  imports: [AddRow, IonButton, IonIcon, TranslatePipe, WritePermissionRequired],
+  imports: [AddRow, EntryRow, IonButton, TranslatePipe, WritePermissionRequired],
   template: `
     <div class="group">
       @for (one of notifications(); track one.resourceIndex) {
-        <div class="notification">
-          <button type="button" class="row" writePermissionRequired (click)="edit.emit(one)">
-            <span class="name">
-              <strong>{{ one[title()] }}</strong>
-              <span>{{ one[recipient()] }}</span>
-            </span>
-          </button>
+        <app-entry-row [name]="textOf(one, title())" [details]="textOf(one, recipient())" (edit)="edit.emit(one)">
           @if (test(); as text) {
             <ion-button
               fill="clear"
               writePermissionRequired
               [disabled]="changed()"
-              [attr.aria-label]="(text | translate) + ': ' + (one[title()] || one[recipient()])"
+              [attr.aria-label]="(text | translate) + ': ' + (textOf(one, title()) || textOf(one, recipient()))"
               (click)="tested.emit(one)"
             >
               {{ text | translate }}
             </ion-button>
           }
-          <ion-icon name="chevron-forward" aria-hidden="true" />
-        </div>
+        </app-entry-row>
       }
       @if (test() && changed() && notifications().length) {
         <p>{{ 'EMAIL_NOTIFICATION.TEST_LATER' | translate }}</p>
@@ -42,7 +34,6 @@ import { AddRow, WritePermissionRequired } from '@app/forms';
       <app-add-row data-tour="notification-add" [disabled]="!free()" (add)="edit.emit(free()!)" />
     </div>
   `,
-  styleUrl: './notification-rows.css',
 })
 export class NotificationRows<N extends Resource> {
   readonly notifications = input.required<readonly N[]>();
@@ -60,4 +51,8 @@ export class NotificationRows<N extends Resource> {
   /** Also a new one. */
   readonly edit = output<N>();
   readonly tested = output<N>();
+
+  protected textOf(one: N, field: keyof N): string {
+    return String(one[field]);
+  }
 }

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
-import { AddRow, SettingsForm, WriteAccess, WritePermissionRequired } from '@app/forms';
+import { AddRow, EntryRow, SettingsForm, WriteAccess, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
@@ -20,6 +20,7 @@ import { readToday } from '../reminder.provider';
   selector: 'app-reminder',
   imports: [
     AddRow,
+    EntryRow,
     IonButton,
     IonIcon,
     LocaleDateFormatPipe,
@@ -30,7 +31,6 @@ import { readToday } from '../reminder.provider';
   ],
   providers: [ReminderEditor],
   templateUrl: './reminder.html',
-  styleUrl: './reminder.css',
 })
 export class ReminderPage {
   /** The reminder to confirm, as an alert leads here. */

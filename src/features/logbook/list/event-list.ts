@@ -32,7 +32,7 @@ const PAGE = 12;
   selector: 'event-list',
   imports: [IonButton, IonIcon, LocaleDateFormatPipe, TranslatePipe],
   templateUrl: './event-list.html',
-  styleUrl: './event-list.css',
+  styleUrls: ['../logbook-row.css', './event-list.css'],
 })
 export class EventListComponent {
   readonly series = input.required<readonly LogbookSeries[]>();

@@ -35,23 +35,10 @@ import { AddEditLogbookSourceModal } from '../pages';
       </div>
     </ion-content>
   `,
+  styleUrl: '../logbook-row.css',
   styles: `
     :host {
       display: contents;
-    }
-    button {
-      display: flex;
-      align-items: center;
-      gap: 12px;
-      min-height: 70px;
-      padding: 8px var(--app-pad);
-      background: none;
-      color: inherit;
-      font-size: var(--app-text-l);
-      text-align: start;
-    }
-    button:active {
-      background: var(--app-inset);
     }
     .swatch {
       flex: none;
@@ -59,11 +46,6 @@ import { AddEditLogbookSourceModal } from '../pages';
       height: 28px;
       border: 1px solid var(--app-soft);
       border-radius: 50%;
-    }
-    .text {
-      flex: 1;
-      min-width: 0;
-      overflow-wrap: anywhere;
     }
     .name {
       display: block;
@@ -73,14 +55,6 @@ import { AddEditLogbookSourceModal } from '../pages';
       display: block;
       color: var(--app-soft);
       font-size: var(--app-text-m);
-    }
-    button ion-icon,
-    p {
-      color: var(--app-soft);
-    }
-    p {
-      text-align: center;
-      text-wrap: balance;
     }
   `,
 })
