@@ -119,7 +119,9 @@ export function answersDefinition(
 export function resetToFactory(device: SimulatedDevice): void {
   const { family } = identityOf(device);
   const sensors = BANK_SHAPES[family].find(({ first }) => first === codeOfParameter(family, 'SENSORPARA1_CAL1VALUE'));
-  const found = ['SENSORPARA1_SENSORTYPE', 'SENSORPARA1_SENSORID'].map((name) => codeOfParameter(family, name));
+  const found = (['SENSORPARA1_SENSORTYPE', 'SENSORPARA1_SENSORID'] as const).map((name) =>
+    codeOfParameter(family, name),
+  );
   const ofSensors = Array.from({ length: sensors?.blocksize ?? 0 }, (_, place) => sensors!.first + place)
     .filter((code) => !found.includes(code))
     .map((code) => ({ code }));

@@ -1,9 +1,10 @@
 import { codeOfParameter } from './codes/generic-code-map';
+import type { Parameter } from './codes/parameter';
 import { Family, type FamilyName } from './family';
 
 interface Count {
   /** The parameter with which a device tells how many it has. */
-  told?: string;
+  told?: Parameter;
   /** The families that are asked; without it all that have the parameter. */
   by?: FamilyName[];
   /** How many there are until the device has told, and on families that don't; 0 where nothing is given. */
@@ -55,5 +56,5 @@ export function countsBeforeStart(family: Family): ResourceCounts {
 export function countCodes(family: Family): Partial<ResourceCounts> {
   const name = Family[family] as FamilyName;
   const asked = counts.filter(([, { told, by }]) => told && (!by || by.includes(name)));
-  return Object.fromEntries(asked.map(([field, { told = '' }]) => [field, codeOfParameter(family, told)]));
+  return Object.fromEntries(asked.map(([field, { told }]) => [field, codeOfParameter(family, told!)]));
 }

@@ -41,7 +41,7 @@ const ALWAYS_ASKED = [
   'WIFI_FIRMWAREVERSION',
   'MYQUARV_PROPS',
   'MEMORYSTATE',
-];
+] as const;
 
 /**
  * Over the cloud each answer takes its time: one message brings most of what is else asked for step by step. What fails is told to

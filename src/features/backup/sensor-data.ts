@@ -74,7 +74,7 @@ function headOf({ family }: QuarvDevice): ParameterRecord[] {
     SERIALNUMBER: 'CODE_SERIALNUMBER',
   };
   return Object.entries(labels).map(([parameter, Info]) => ({
-    Code: codeOfParameter(family, parameter),
+    Code: codeOfParameter(family, parameter as keyof typeof labels),
     Info,
     Value: 0,
   }));

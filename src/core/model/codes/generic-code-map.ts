@@ -5,6 +5,7 @@ import { LIRRAKQ8XXX_CODES } from './lirra-kq8-codes';
 import { MEDRIXMINI_CODES } from './medrix-mini-codes';
 import { MEDRIX3_CODES } from './medrix3-codes';
 import { MEDRIX4_CODES } from './medrix4-codes';
+import type { Parameter } from './parameter';
 import { RODER2_CODES } from './roder2-codes';
 import { ZUZUD3_CODES } from './zuzud3-codes';
 
@@ -52,7 +53,7 @@ const ALIASES: Readonly<Record<string, string[]>> = {
 };
 
 /** A family's code of a parameter; -1 when it has none. */
-export function codeOfParameter(family: Family, parameter: string): number {
+export function codeOfParameter(family: Family, parameter: Parameter): number {
   const { prefix, codes } = FAMILY_CODES[family];
   for (const name of [parameter, ...(ALIASES[parameter] ?? [])]) {
     // The luminaires' firmware version is the one name without a family in it.
@@ -68,7 +69,7 @@ export interface GenericCodeRow {
   DeviceSpecificCodes: readonly number[];
 }
 
-function rowOfParameter(parameter: string): GenericCodeRow {
+function rowOfParameter(parameter: Parameter): GenericCodeRow {
   const codes = Object.keys(FAMILY_CODES).map((family) => codeOfParameter(Number(family), parameter));
   const medrix4 = codeOfParameter(Family.Medrix4, parameter);
   return {

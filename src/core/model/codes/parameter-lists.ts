@@ -2,6 +2,7 @@ import { Family } from '../family';
 import { codesParas, type CodesParas } from './codes-paras';
 import { codeOfParameter } from './generic-code-map';
 import { GENERIC_PARAMETERS } from './generic-parameters';
+import type { Parameter } from './parameter';
 import { PARAMETER_LIMITS, range, type Limits } from './parameter-limits';
 
 // How the values of a family's parameters are described: their kinds, limits and decimals, and the firmware that has them. A
@@ -85,7 +86,7 @@ const since = (firmware: number, ...parameters: string[]): Record<string, Limits
 function describe(family: Family, parameters: string[], limits: Record<string, Limits> = {}): CodeParasList {
   return new Map(
     parameters
-      .map((parameter) => ({ code: codeOfParameter(family, parameter), parameter }))
+      .map((parameter) => ({ code: codeOfParameter(family, parameter as Parameter), parameter }))
       .filter(({ code }) => code >= 0)
       .map(({ code, parameter }) => [code, codesParas(code, { ...PARAMETER_LIMITS[parameter], ...limits[parameter] })]),
   );
