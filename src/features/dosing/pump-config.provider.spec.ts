@@ -1,5 +1,6 @@
 import { DeviceResources } from '@app/feature/device-resources';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import type { Parameter } from '@core/model/codes/parameter';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { dosingPumps } from '@simulator/features/dosing-pumps';
 import { expect, it } from 'vitest';
@@ -16,7 +17,7 @@ it.each([
   ['Zuzud3', PRODUCTID_VUDARORUVE3DUDA_STANDALONE, 2, { STARTNUMBERDOSINGPUMP: 4 }],
 ] as const)('numbers the pumps of a %s %i', async (model, productId, pumpCount, expected) => {
   const { device, simulated, outcome } = await connect(model, { productId, features: [dosingPumps] });
-  const codeOf = (parameter: string) => codeOfParameter(device.family, parameter);
+  const codeOf = (parameter: string) => codeOfParameter(device.family, parameter as Parameter);
   simulated.set(codeOf('USEDPUMPSCOUNT'), 3);
   const pumps = new DeviceResources(device, pumpConfigTable(device));
   const config = await outcome(pumps.read({ resourceIndex: 0 }, 'all'), 2);

@@ -6,6 +6,7 @@ import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import type { Parameter } from '@core/model/codes/parameter';
 import { general } from '@simulator/features/general';
 import dayjs from 'dayjs';
 import { expect, it, vi } from 'vitest';
@@ -36,7 +37,7 @@ async function open(
     ],
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
-  const code = (parameter: string) => codeOfParameter(device.family, parameter);
+  const code = (parameter: string) => codeOfParameter(device.family, parameter as Parameter);
   const editor = TestBed.inject(GeneralEditor);
   editor.open();
   await wait(2000);
@@ -107,7 +108,7 @@ it.each<[Parameters<typeof connect>[0], word: Record<string, number>, Partial<Ge
 ])('leaves alone what shares a word: %s %j %j', async (model, words, changes, values) => {
   const opened = await open(model, ({ device, simulated }) => {
     for (const [parameter, word] of Object.entries(words))
-      simulated.set(codeOfParameter(device.family, parameter), word);
+      simulated.set(codeOfParameter(device.family, parameter as Parameter), word);
   });
   opened.set(changes);
   opened.editor.WritePage();

@@ -8,6 +8,7 @@ import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY as RELAY } from '@core/link/connection-types';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import type { Parameter } from '@core/model/codes/parameter';
 import { RODER2_CODES } from '@core/model/codes/roder2-codes';
 import type { Faults } from '@simulator/device-types';
 import { network } from '@simulator/features/network';
@@ -42,7 +43,7 @@ async function open(model: Model, options: Parameters<typeof connect>[1] = {}) {
     ],
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
-  const code = (parameter: string) => codeOfParameter(device.family, parameter);
+  const code = (parameter: string) => codeOfParameter(device.family, parameter as Parameter);
   const editor = TestBed.inject(NetworkEditor);
   editor.open();
   await wait(3000);

@@ -5,6 +5,7 @@ import { Alerts } from '@app/services/alerts';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
+import type { Parameter } from '@core/model/codes/parameter';
 import { nameOfCode } from '@core/model/codes/name-of-code';
 import { touchKeys } from '@simulator/features/touch-keys';
 import { expect, it } from 'vitest';
@@ -63,7 +64,7 @@ async function open(model: 'Medrix4' | 'KQ7') {
   const calibration = TestBed.inject(CalibrationChoice);
   TestBed.tick();
   await wait(2000);
-  const code = (parameter: string) => codeOfParameter(device.family, parameter);
+  const code = (parameter: Parameter) => codeOfParameter(device.family, parameter);
   const writes = () => simulated.writes.map(({ code, value }) => `${nameOfCode(device.family, code)}: ${value}`);
   return { ...connected, calibration, told, code, writes };
 }

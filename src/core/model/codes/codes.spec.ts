@@ -10,6 +10,7 @@ import { GENERIC_BLOCKSIZES, GENERIC_DEFS } from './generic-defs';
 import { GENERIC_PARAMETERS } from './generic-parameters';
 import * as lookups from './lookups';
 import { PARAMETER_LIMITS } from './parameter-limits';
+import type { Parameter } from './parameter';
 
 const { Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8 } = Family;
 const FAMILIES = [Roder2, Medrix4, Medrix3, KQ7, MedrixMini, Zuzud3, KQ8];
@@ -183,7 +184,9 @@ describe('lookups', () => {
       Zuzud3: [73, 8, 5, 0, 0, 3],
     });
     // Limits under a mistyped name would be lost silently.
-    const unknown = Object.keys(PARAMETER_LIMITS).filter((name) => FAMILIES.every((f) => codeOfParameter(f, name) < 0));
+    const unknown = Object.keys(PARAMETER_LIMITS).filter((name) =>
+      FAMILIES.every((f) => codeOfParameter(f, name as Parameter) < 0),
+    );
     expect(unknown).toEqual([]);
   });
 });
