@@ -16,6 +16,8 @@ async function openLogbook(page: Page, device: OwnDevice): Promise<void> {
 test('adds a category, then an entry to it, and exports what is listed', async ({ page, connect }) => {
   await openLogbook(page, await connect());
   await tab(page, 'categories').click();
+  // Each tab has a button 'Add'.
+  await expect(shown(page).getByText('Measured value')).toBeVisible();
   await shown(page).getByRole('button', { name: 'Add', exact: true }).click();
   await modal(page).getByLabel('Name').fill('Corals, left');
   // Meanwhile the names of the device's sensors arrive. What was typed stays.
@@ -26,7 +28,6 @@ test('adds a category, then an entry to it, and exports what is listed', async (
   await expect(page.getByText('Changes saved')).toBeVisible();
 
   await tab(page, 'events').click();
-  // The other tab has a button of that name too.
   await expect(shown(page).locator('event-list')).toBeVisible();
   await shown(page).getByRole('button', { name: 'Add', exact: true }).click();
   await modal(page).locator('ion-select').first().click();
