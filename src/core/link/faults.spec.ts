@@ -442,6 +442,20 @@ it.each([
   expect([lost.mock.calls.length, simulated.writes]).toEqual([1, []]);
 });
 
+it('knows a device again whose Wi-Fi module has told the firmware from before an update', async () => {
+  const { join, links, simulated, wait, outcome } = await connect('Medrix4', { connectionType: TCP });
+  const device = join();
+  const installed = device.firmwareVersion;
+  device.firmwareVersion = 740;
+  await outcome(device.LoadDetailledSystemInformation());
+  const lost = vi.fn();
+  device.identity.lost$.subscribe(lost);
+  links.cut();
+  device.save([{ code: 16, data: 7 }]).subscribe();
+  await wait(5000);
+  expect([device.firmwareVersion, lost.mock.calls.length, simulated.writes.length]).toEqual([installed, 0, 1]);
+});
+
 it('marks what is old, and opens the link anew, as soon as people look at the app again', async () => {
   const { device, follow, simulated, events } = await connectController(LOCAL_CLOUD_BUS, { values: { 100: 5 } });
   follow(100, 5000);

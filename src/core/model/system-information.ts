@@ -16,7 +16,8 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
   const codes = {
     date: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
     time: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
-    firmware: !device.firmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION),
+    // Its Wi-Fi module may still tell that from before an update.
+    firmware: GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION,
     serialNumber: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
     cloudId: !device.m_myQuarvID && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
   };
@@ -31,7 +32,7 @@ export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
       device.firmwareVersion = firmware?.dataUnsigned ?? device.firmwareVersion;
       device.m_serialNumber ||= serialNumber?.dataUnsigned ?? 0;
       device.m_myQuarvID = cloudId?.dataUnsigned ?? device.m_myQuarvID;
-      device.identity.know(GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION, device.firmwareVersion);
+      device.identity.know(codes.firmware, firmware?.dataUnsigned);
       device.identity.know(codes.serialNumber, serialNumber?.dataUnsigned);
       return true;
     }),
