@@ -106,6 +106,21 @@ it('reads the phone’s TCP connection only while an answer is due', async () =>
   expect(plugin.calls).toEqual(['send AQUE', 'read', 'read', 'disconnect']);
 });
 
+it('sends in order, although the phone may carry out what it is told later first', async () => {
+  const { plugin, link, subscription } = await openFake();
+  const arrived: string[] = [];
+  const delays = [30, 10, 0];
+  plugin.send = async ({ data }) => {
+    await new Promise((resolve) => setTimeout(resolve, delays.shift()));
+    arrived.push(atob(data));
+  };
+  plugin.disconnect = async () => ({ client: arrived.push('end') });
+  for (const message of ['selection', 'request', 'check']) link.send(message);
+  subscription.unsubscribe();
+  await vi.advanceTimersByTimeAsync(100);
+  expect(arrived).toEqual(['selection', 'request', 'check', 'end']);
+});
+
 it('catches up after a late answer, so that no later request waits for its own', async () => {
   const { plugin, chunks, link } = await openFake();
   link.send(new Uint8Array([1, 4]));

@@ -26,6 +26,7 @@ export const openTcp = (host: string, port: number, plugin: TcpSocketPlugin = Tc
     let reading = false;
     let due = 0;
     let answered = false;
+    let sent = Promise.resolve();
 
     const fail = (cause: unknown) => {
       const error = new PlatformError('failed', `${host}:${port}: ${cause instanceof Error ? cause.message : cause}`);
@@ -58,7 +59,9 @@ export const openTcp = (host: string, port: number, plugin: TcpSocketPlugin = Tc
 
     const send = async (client: number, data: Uint8Array | string) => {
       const bytes = typeof data === 'string' ? new TextEncoder().encode(data) : data;
-      await plugin.send({ client, data: toBase64(bytes), encoding });
+      // The plug-in writes each message in a thread of its own: one that starts later may be the first to arrive.
+      sent = sent.then(() => plugin.send({ client, data: toBase64(bytes), encoding }));
+      await sent;
       due++;
       answered = false;
       if (!reading) await readAnswers(client);
@@ -75,7 +78,9 @@ export const openTcp = (host: string, port: number, plugin: TcpSocketPlugin = Tc
       left = true;
       received.complete();
       // Also closes a connection that opens only now.
-      connected.then(({ client }) => plugin.disconnect({ client })).catch(() => undefined);
+      connected
+        .then(({ client }) => sent.catch(() => undefined).then(() => plugin.disconnect({ client })))
+        .catch(() => undefined);
     };
   });
 
