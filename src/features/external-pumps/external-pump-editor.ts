@@ -38,10 +38,6 @@ export class ExternalPumpEditor extends DeviceRecordEditor<VTControllerPump> {
     super.ReadPage(age);
   }
 
-  protected override halfSaved(): string | undefined {
-    return 'PumpIntervals' in changedFields(this.stored, this.copy()) ? 'SHARED.LACKS_TIMES' : undefined;
-  }
-
   /** Asks for another interval in the place of one, or for a new one. */
   async editInterval(interval?: VTControllerPumpInterval): Promise<void> {
     const edited = await this.modals.open(VtControllerIntervalModal, { interval, pump: this.copy().resourceIndex });

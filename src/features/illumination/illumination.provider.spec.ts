@@ -57,7 +57,6 @@ it('writes the codes that hold a change, the day before its length', async () =>
   expect(await save(blue, { description: 'Actinic' })).toEqual([[18032, 'Actinic']]);
   expect(await save(blue, { IlluminationTimes: points('7/0 12/37') })).toEqual([
     [DAY, 420],
-    [DAY + 1, 0],
     [DAY + 2, 720],
     [DAY + 3, 37],
     [PROPS, 8 + 2 * 16],
@@ -65,10 +64,9 @@ it('writes the codes that hold a change, the day before its length', async () =>
   expect(await save(white, { IlluminationTimes: [] })).toEqual([[PROPS + BLOCK, 8]]);
   const on = points('1/0 2/0');
   expect(await save(refugium, { IlluminationTimes: on })).toEqual([
+    [PROPS + 3 * BLOCK, 0],
     [DAY + 3 * BLOCK, 60],
-    [DAY + 3 * BLOCK + 1, 100],
     [DAY + 3 * BLOCK + 2, 120],
-    [DAY + 3 * BLOCK + 3, 0],
     [PROPS + 3 * BLOCK, 2 * 16],
   ]);
   // Cleared, as people do it who make a lamp dimmable.

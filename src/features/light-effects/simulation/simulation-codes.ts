@@ -103,6 +103,7 @@ export const SIMULATION: Table<SimulationPara> = {
     {
       ...advanced,
       code: 'MOON_PROPERTIES',
+      meanwhile: {},
       ...packed<SimulationPara>({ moonPhaseMode: [0, 1], moonPhaseFullMoonShiftCenit: 1 }, 'cleared'),
     },
     { ...advanced, code: 'MOON_MOONSHINEDURATION', field: 'moonPhaseDuration_ISO8601', as: 'time' },
