@@ -6,7 +6,6 @@ import { DEFAULT_SETTINGS } from './app-settings';
 import { LoggingProvider } from './logging';
 import { SettingsProvider } from './settings';
 import { QuarvStorage } from './storage';
-import { TimestampsProvider } from './timestamps';
 
 /** A store whose next calls can fail, or never answer. */
 class TestStore {
@@ -122,20 +121,6 @@ it('starts with the defaults when nothing is stored, and stores nothing before t
   expect(settings.allSettings().ShowTour.IONW).toBe(false);
   await saved;
   expect(store.values.get(SETTINGS)).toEqual({ ...DEFAULT_SETTINGS, ShowTour: { ...ShowTour, IONW: false } });
-});
-
-it('forgets only the synchronisation times that it is told to', async () => {
-  store.values.set(CONSTANTS.STORAGE_TIMESTAMPS_KEY, { PushNotifications: 5 });
-  vi.setSystemTime(7900);
-  const timestamps = TestBed.inject(TimestampsProvider);
-  await timestamps.synced('Settings');
-  await timestamps.synced('QuarvDevices');
-  await timestamps.clear('Settings');
-  expect(store.values.get(CONSTANTS.STORAGE_TIMESTAMPS_KEY)).toEqual({
-    PushNotifications: 5,
-    QuarvDevices: 7,
-    Settings: 0,
-  });
 });
 
 it('logs nothing before the stored entries are there, then 50 entries a channel with one write in two seconds', async () => {
