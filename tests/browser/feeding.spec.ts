@@ -22,6 +22,8 @@ test('a feed pause runs on the board and on its page, and costs no edit', async 
   await expect(begin).toBeVisible();
   await expect(name).toHaveValue('Breakfast');
 
+  // The stop may go out twice.
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await controller.tell({ faults: { refuse: [COMMAND] } });
   await begin.click();
   await alert(page, 'The feed pause could not be started.').getByRole('button', { name: 'OK' }).click();
