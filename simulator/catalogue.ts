@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto';
 import type { IncomingMessage, ServerResponse } from 'node:http';
-import { GetDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
+import { getDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
 import { firmwareFile } from './firmware-file';
 import { urlOf } from './servers';
 
@@ -13,7 +13,7 @@ const ON_BUS = 255;
 
 /** Newer firmware than that of the simulated devices. */
 const NEWER = [
-  { DeviceClass: GetDeviceClass(MEDRIX_4), ProductID: [MEDRIX_4], MxbDeviceType: [], Version: 754, name: 'MXBFILE-13' },
+  { DeviceClass: getDeviceClass(MEDRIX_4), ProductID: [MEDRIX_4], MxbDeviceType: [], Version: 754, name: 'MXBFILE-13' },
   { DeviceClass: ON_BUS, ProductID: [], MxbDeviceType: [2, 7], Version: 109, name: 'MXBFILE-06' },
 ];
 

@@ -1,4 +1,4 @@
-import { GetDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
+import { getDeviceClass, PRODUCT_IDS } from '@core/model/product-ids';
 import { Family } from '@core/model/family';
 import { ESPChipModel } from '@core/model/wifi-module';
 import type { DeviceState, Parameter } from './device-types';
@@ -26,7 +26,7 @@ const FAMILY_OF_CLASS: Record<number, Family> = {
 };
 
 export function familyOf(productId: number): Family {
-  const family = FAMILY_OF_CLASS[GetDeviceClass(productId)];
+  const family = FAMILY_OF_CLASS[getDeviceClass(productId)];
   if (family === undefined) throw new Error(`No family has the product id ${productId}.`);
   return family;
 }

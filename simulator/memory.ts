@@ -1,7 +1,7 @@
 import { BANK_SHAPES, type BankShape } from '@core/model/codes/bank-shapes';
 import { CodeParaType } from '@core/model/codes/codes-paras';
 import { codeOfParameter, FAMILY_CODES } from '@core/model/codes/generic-code-map';
-import { GetDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
+import { getDeviceDependentCodeStructArray } from '@core/model/codes/lookups';
 import type { Family } from '@core/model/family';
 import type { DeviceState, Parameter, Range, Value, WebReply, WebRequest } from './device-types';
 import { SharedCodes } from './shared-codes';
@@ -41,7 +41,7 @@ export class Memory implements DeviceState {
     readonly restartNetwork: () => void = () => undefined,
   ) {
     this.shapes = BANK_SHAPES[family];
-    const types = new Map(GetDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
+    const types = new Map(getDeviceDependentCodeStructArray(family).map(({ Code, Type }) => [Code, Type]));
     const firstLayout = this.code('MULTIPLECODEINFO_0');
     const start = (code: number, first = code) => this.set(code, emptyValue(types.get(first)));
     for (const code of Object.values(FAMILY_CODES[family].codes)) {

@@ -91,7 +91,7 @@ async function start(
     const device = createQuarvDevice(record, readWrite, services);
     device.productId = simulation.productId;
     device.firmwareVersion = simulation.firmwareVersion;
-    device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: true };
+    device.myQuarvProps = { ...device.myQuarvProps, ReadWrite: true };
     phones.push(device);
     return device;
   };
@@ -117,7 +117,7 @@ async function start(
 /** A device after its start. */
 export async function connect(model: keyof typeof MODELS, options: Connection = {}) {
   const { device, join, simulated, links, wait, outcome } = await start(model, options);
-  await outcome(device.LoadDetailledSystemInformation());
+  await outcome(device.loadDetailedSystemInformation());
   simulated.writes.length = 0;
   return { device, join, simulated, links, wait, outcome };
 }
@@ -143,7 +143,7 @@ export async function connectController(connectionType?: number, options: Connec
     events.push(`${code}${busDevice === undefined ? '' : ` of ${busDevice}`} ${event}`);
 
   const read = (code: number, { maxAge = 0, ...more }: Partial<CodeEnquiry> & { maxAge?: MaxAge } = {}): Subscription =>
-    device.EnqueueCodesForEnquiryAsync([{ code, ...more }], maxAge).subscribe({
+    device.enqueueCodesForEnquiryAsync([{ code, ...more }], maxAge).subscribe({
       next: ([answer]) => note(code, more, `is ${more.isStringData ? answer!.stringData : answer!.data}`),
       error: (error) => note(code, more, outcomeOf(error)),
     });

@@ -236,7 +236,7 @@ export class Soak {
       }
     };
     this.phoneOf(user)
-      .EnqueueCodesForEnquiryAsync([code], maxAge)
+      .enqueueCodesForEnquiryAsync([code], maxAge)
       .subscribe({ next: check, error: () => undefined });
   }
 }

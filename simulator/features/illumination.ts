@@ -1,5 +1,5 @@
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
-import { GetDeviceDependentDefs } from '@core/model/codes/lookups';
+import { getDeviceDependentDefs } from '@core/model/codes/lookups';
 import { Family, isLuminaire } from '@core/model/family';
 import { type LightMix, projectOfLuminaire } from '@core/model/light-mix-project';
 import { PRODUCT_IDS } from '@core/model/product-ids';
@@ -115,7 +115,7 @@ export const isLit = (device: DeviceState, index: number): boolean =>
   Number(device.get(device.code('ILLUMINATION1_ACTPERCENT', index))) > 0;
 
 const slotsCount = ({ family }: DeviceState) =>
-  GetDeviceDependentDefs(family, GENERIC_DEFS.CODE_GENERIC_ILLUMINATIONPOINTSCOUNT);
+  getDeviceDependentDefs(family, GENERIC_DEFS.CODE_GENERIC_ILLUMINATIONPOINTSCOUNT);
 
 /** In which brightness travels. */
 const scaleOf = (device: DeviceState) => (device.family === Family.MedrixMini || isLuminaire(device) ? 10 : 1);

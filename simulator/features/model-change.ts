@@ -23,7 +23,7 @@ export const modelChange: Feature = (device) => {
 
 /** Device numbers tell the colour too, product ids only model and edition. */
 function productOf(serialNumber: number): number {
-  const model = PRODUCT_IDS.GetDevicenumber(serialNumber);
+  const model = PRODUCT_IDS.getDevicenumber(serialNumber);
   const [name = ''] = Object.entries(DEVICE_NUMBERS).find(([, number]) => number === model) ?? [];
   const [, letter, edition = ''] = /KQ7(\w)(_ZE)?/.exec(name) ?? [];
   const products: Record<string, unknown> = PRODUCT_IDS;

@@ -27,7 +27,7 @@ it('knows the pages that menu, alerts, tiles and the system page lead to', () =>
     items.flatMap(({ page, children = [] }) => [page, ...ofMenu(children)]);
   const families = Object.values(Family).filter((family) => typeof family === 'number');
   const offers = families.flatMap((family) => {
-    const device = { family, firmwareVersion: 9999, m_MXB_Devices: [] } as unknown as QuarvDevice;
+    const device = { family, firmwareVersion: 9999, busDevices: [] } as unknown as QuarvDevice;
     return tilesOf(features).flatMap((tile) => tile.offer(device) ?? []);
   });
   const names = [
@@ -50,9 +50,9 @@ it.each([
   ['lightscenes', Family.KQ7, 104, 109],
 ])('offers the tile "%s" from the firmware on that has it', (name, family, productId, firmware) => {
   // Which the app assumes where the bus can't be read.
-  const m_MXB_Devices = [{ Type: MXBDefs.DeviceTypes.MXB_DEVICETYPE_IONWARDEN }];
+  const busDevices = [{ Type: MXBDefs.DeviceTypes.MXB_DEVICETYPE_IONWARDEN }];
   const tile = tilesOf(features).find((one) => one.name === name)!;
   const isOffered = (firmwareVersion: number) =>
-    !!tile.offer({ family, productId, firmwareVersion, m_MXB_Devices } as unknown as QuarvDevice);
+    !!tile.offer({ family, productId, firmwareVersion, busDevices } as unknown as QuarvDevice);
   expect([firmware - 1, firmware].map(isOffered)).toEqual([false, true]);
 });

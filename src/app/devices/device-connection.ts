@@ -38,7 +38,7 @@ import { CONSTANTS } from '@core/model/constants';
 import { getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
 import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { isWriting, type Status, UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
+import { isWriting, type Status, updateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { HAS_TCP, OPEN_LINK } from '@platform/open-link';
 import { traceDevice } from './device-trace';
 import { ERROR_DEVICE, type SelectedDevice } from './selected-device';
@@ -125,7 +125,7 @@ export class DeviceConnection {
   /** Stage 3: reads what must be known before any screen opens. The device is connected then. */
   selectDeviceStage3LoadDetailledSysteminformation(selection: SelectedDevice): Observable<SelectedDevice> {
     const device = selection.quarvDeviceProvider;
-    return device.LoadDetailledSystemInformation().pipe(
+    return device.loadDetailedSystemInformation().pipe(
       // A slow link may need minutes for what hangs on the device: only silence ends it.
       catchError((error: unknown) =>
         throwError(() => (error instanceof TimeoutError ? ERROR_DEVICE.CONNECT_TIMEOUT : error)),
@@ -211,7 +211,7 @@ export class DeviceConnection {
     record.Port = port;
     if (isElsewhere) opened.destroy();
     return (isElsewhere ? this.open(record) : of(opened)).pipe(
-      tap((device) => UpdateQuarvDeviceWithApiWiFiStatus(device, status)),
+      tap((device) => updateQuarvDeviceWithApiWiFiStatus(device, status)),
     );
   }
 

@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { CONSTANTS } from '@core/model/constants';
-import { IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
+import { isValidHostname, isValidIp } from '@core/model/validation-predicates';
 import { ApiAuth, type auth_mode } from '@core/model/wifi-module';
 import { getApiWiFiStatus, type Status } from '@core/model/wifi-module-status';
 import { Http, type HttpRequest } from '@platform/http';
@@ -74,7 +74,7 @@ export class WifiModuleApi {
     }
     const request = { method: 'POST', headers: headersFor(new ApiAuth()), body, limit: LIMITS.test };
     const { sta_ipa_addr } = await (await this.ask(host, 'api_wifi/v1/wifi_config_test', request)).json();
-    if (!IsValidIp(sta_ipa_addr ?? '')) throw new Error('no address in that network');
+    if (!isValidIp(sta_ipa_addr ?? '')) throw new Error('no address in that network');
     return sta_ipa_addr;
   }
 
@@ -121,7 +121,7 @@ export class WifiModuleApi {
   }
 
   private async send(host = '', path: string, request?: Partial<HttpRequest>): Promise<Response> {
-    if (!IsValidIp(host) && !IsValidHostname(host)) throw new Error('no valid host');
+    if (!isValidIp(host) && !isValidHostname(host)) throw new Error('no valid host');
     return this.http.send({ limit: CONSTANTS.CONNECTION_LOST_DELAY, ...request, url: `http://${host}/${path}` });
   }
 }

@@ -39,7 +39,7 @@ export function boundRows<R extends Resource>(
     const description = row.when?.(owner.device, owner.on) === false ? undefined : describe(owner, row);
     const index = row.index ? row.index(record) : record.resourceIndex;
     if (!description || index === undefined) return [];
-    const place = row.bank ? owner.device[row.bank].CalcIndexInBank(index) : 0;
+    const place = row.bank ? owner.device[row.bank].calcIndexInBank(index) : 0;
     const Code = description.Code + offsetOf(owner.device, row, index, place);
     // A resource that has no place in its layout has no number for an offset.
     if (!(Code >= description.Code)) return [];
@@ -69,9 +69,9 @@ function describe({ device, on }: Owner, { code, type }: Pick<CodeRow<unknown>, 
 }
 
 function offsetOf<R>(device: QuarvDevice, { at, bank, plus = 0 }: CodeRow<R>, index: number, place: number): number {
-  if (bank) return plus + device[bank].CalcCodeOffset(index - place);
+  if (bank) return plus + device[bank].calcCodeOffset(index - place);
   if (at === undefined) return plus;
-  return plus + (typeof at === 'string' ? device[at].CalcCodeOffset(index) : at(index, device));
+  return plus + (typeof at === 'string' ? device[at].calcCodeOffset(index) : at(index, device));
 }
 
 /** Runs the streams side by side and emits their results in order: for no streams an empty list. */
@@ -89,8 +89,8 @@ export function loadLayouts(device: QuarvDevice, names: readonly LayoutName[]): 
   const firstLayoutCode = codeOfParameter(device.family, 'MULTIPLECODEINFO_0');
   const unknown = [...new Set(names)]
     .map((name) => device[name])
-    .filter(({ m_BaseCode, m_CountInOneBank }) => m_BaseCode > 0 && !m_CountInOneBank);
-  return all(unknown.map((layout) => layout.LoadResourceInfo_Observable(device, firstLayoutCode)));
+    .filter(({ baseCode, countInOneBank }) => baseCode > 0 && !countInOneBank);
+  return all(unknown.map((layout) => layout.loadResourceInfo(device, firstLayoutCode)));
 }
 
 export const layoutsOf = <R>(rows: readonly CodeRow<R>[]): LayoutName[] =>

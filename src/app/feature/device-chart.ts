@@ -15,7 +15,7 @@ export interface ChartedEditor {
   readonly rows: Signal<readonly unknown[]>;
   readonly savable: Signal<boolean>;
   saveAlong(other: SavedAlong): void;
-  WritePage(): void;
+  writePage(): void;
 }
 
 /** A tab with what the thing has recorded whose settings stand in the others. It is loaded when it is first chosen. */

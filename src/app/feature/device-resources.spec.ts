@@ -29,9 +29,9 @@ interface Stirrer extends Resource {
   on: boolean | null;
 }
 
-const block = { at: 'm_StirrerResourceInfo' } as const;
+const block = { at: 'stirrerResourceInfo' } as const;
 const STIRRERS: Table<Stirrer> = {
-  count: 'm_StirrerCount',
+  count: 'stirrerCount',
   empty: {
     resourceIndex: 0,
     mode: 0,
@@ -50,13 +50,13 @@ const STIRRERS: Table<Stirrer> = {
     { ...block, code: 'STIRRER1_ASSIGNEDINDEX', field: 'pump' },
     {
       code: 'DOSINGPUMP1_FILLINGLEVEL',
-      at: 'm_DosingPumpStateResourceInfo',
+      at: 'dosingPumpStateResourceInfo',
       index: ({ pump }) => pump ?? undefined,
       field: 'level',
     },
     {
       code: 'STIRRER_ALLSTATES',
-      bank: 'm_StirrerResourceInfo',
+      bank: 'stirrerResourceInfo',
       overview: true,
       live: true,
       fields: ['on'],
@@ -164,7 +164,7 @@ const lampOn = (device: QuarvDevice, on: MXBDeviceInfo) =>
 
 it('reads and saves a device on the bus like the device itself', async () => {
   const { device, simulated, outcome } = await connect('Medrix4', { features: [busDevices(ON_BUS)] });
-  const lamps = lampOn(device, device.m_MXB_Devices[1]!);
+  const lamps = lampOn(device, device.busDevices[1]!);
   const lamp = await outcome(lamps.read({ resourceIndex: 0 }, 'all'));
   expect(lamp).toEqual({ resourceIndex: 0, level: 7, later: 0 });
   expect(await outcome(lamps.write(lamp, { level: 8 }))).toBe(true);
@@ -174,9 +174,9 @@ it('reads and saves a device on the bus like the device itself', async () => {
 
 it('never takes another device on the bus for the one whose place it has got', async () => {
   const { device, simulated, outcome } = await connect('Medrix4', { features: [busDevices(ON_BUS)] });
-  const [first, second] = device.m_MXB_Devices;
+  const [first, second] = device.busDevices;
   const gone = { ...second, Serialnumber: 99 };
-  device.m_MXB_Devices = [first!, gone];
+  device.busDevices = [first!, gone];
   const lamps = lampOn(device, gone);
   // The first try finds it out.
   for (const level of [8, 9]) {

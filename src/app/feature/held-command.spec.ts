@@ -5,8 +5,8 @@ import { holdOften } from '../../../tests/hold-often';
 import { commandTo } from './command-to';
 import type { HeldCommand } from './held-command';
 
-const STATE = { code: 'DOSINGPUMP1_STATE', at: 'm_DosingPumpStateResourceInfo' } as const;
-const AMOUNT = { code: 'DOSINGPUMP1_DOSESPECIFICAMOUNT', at: 'm_DosingPumpStateResourceInfo' } as const;
+const STATE = { code: 'DOSINGPUMP1_STATE', at: 'dosingPumpStateResourceInfo' } as const;
+const AMOUNT = { code: 'DOSINGPUMP1_DOSESPECIFICAMOUNT', at: 'dosingPumpStateResourceInfo' } as const;
 const PUMP = 2;
 
 /** A pump that knows no end of its own. */

@@ -14,9 +14,9 @@ export abstract class ModalRecordEditor<R extends Resource> extends DeviceRecord
   private readonly modals = inject(Modals);
   private readonly overlays = inject(OverlaysProvider);
 
-  override WritePage(): void {
+  override writePage(): void {
     const wasSavable = this.savable();
-    super.WritePage();
+    super.writePage();
     // Changed, and changed back.
     if (wasSavable && !this.changed()) {
       this.overlays.changesSavedToast();

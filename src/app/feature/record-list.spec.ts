@@ -61,7 +61,7 @@ it('drops what a former read still brings, and knows what is still to come', () 
   const reads: Subject<Pump>[] = [];
   const read = () => reads[reads.push(new Subject<Pump>()) - 1]!;
   const { list } = listOf({ installed: () => of(numbered<Pump>(2)), read });
-  list.ReadPage();
+  list.readPage();
   reads[0]!.next(pump(1));
   reads[2]!.next(pump(0));
   expect([list.records(), list.awaited()]).toEqual([[pump(0)], [{ resourceIndex: 1 }]]);

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { ConvertSwitchplugPropsStructToWord, ConvertSwitchplugPropsWordToStruct } from './switch-function-word';
+import { convertSwitchplugPropsStructToWord, convertSwitchplugPropsWordToStruct } from './switch-function-word';
 
 it.each([
   { channel: 'not used', word: 61440, props: [30, 0, 0, false] },
@@ -11,12 +11,12 @@ it.each([
   { channel: 'ion analyser, potassium', word: 53440, props: [26, 3, 0, false] },
 ])('packs what drives a channel into one word: $channel', ({ word, props }) => {
   const [selectedSwitchFunction, selectedSwitchSubFunction, BlackoutDelay, Inverse] = props;
-  const read = ConvertSwitchplugPropsWordToStruct(word);
+  const read = convertSwitchplugPropsWordToStruct(word);
   expect(read).toEqual({ selectedSwitchFunction, selectedSwitchSubFunction, BlackoutDelay, Inverse });
-  expect(ConvertSwitchplugPropsStructToWord(read)).toBe(word);
+  expect(convertSwitchplugPropsStructToWord(read)).toBe(word);
 });
 
 it('writes no resource for a function that has none', () => {
-  const always = { ...ConvertSwitchplugPropsWordToStruct(59392), selectedSwitchSubFunction: 7 };
-  expect(ConvertSwitchplugPropsStructToWord(always)).toBe(59392);
+  const always = { ...convertSwitchplugPropsWordToStruct(59392), selectedSwitchSubFunction: 7 };
+  expect(convertSwitchplugPropsStructToWord(always)).toBe(59392);
 });

@@ -14,7 +14,7 @@ const CONTROLLERS: readonly number[] = [
 ];
 
 /** The function is that of one out of several timers, level controls … */
-const IsIndexedSPF = (value: number): boolean =>
+const isIndexedSPF = (value: number): boolean =>
   value <= DEFS.SPF_FLOWSENSORALARM || value === DEFS.SPF_KHWCONTROLUP || value === DEFS.SPF_KHWCONTROLDOWN;
 
 /** What a socket follows, or an input of a logic function. */
@@ -29,7 +29,7 @@ export interface SwitchplugProps {
 
 // The function word, from its highest bit: 5 bits for the function, 5 for the resource, 5 for the delay, 1 for the inversion.
 
-export function ConvertSwitchplugPropsWordToStruct(word: number): SwitchplugProps {
+export function convertSwitchplugPropsWordToStruct(word: number): SwitchplugProps {
   const [group, index] = [(word >> 11) & 31, (word >> 6) & 31];
   const isSensor = CONTROLLERS.includes(group);
   return {
@@ -40,19 +40,19 @@ export function ConvertSwitchplugPropsWordToStruct(word: number): SwitchplugProp
   };
 }
 
-export function ConvertSwitchplugPropsStructToWord(props: SwitchplugProps): number {
+export function convertSwitchplugPropsStructToWord(props: SwitchplugProps): number {
   const { selectedSwitchFunction: value, selectedSwitchSubFunction: subFunction, Inverse, BlackoutDelay } = props;
   const isSensor = value >= SENSORCOUNT;
   const group = isSensor ? subFunction : value;
-  const index = isSensor ? value - SENSORCOUNT : IsIndexedSPF(value) ? subFunction : 0;
+  const index = isSensor ? value - SENSORCOUNT : isIndexedSPF(value) ? subFunction : 0;
   return (group << 11) | (index << 6) | ((BlackoutDelay ?? 0) << 1) | (Inverse ? 1 : 0);
 }
 
 /** For the row of a code that holds such a word. */
 export const functionWord = {
   fields: ['selectedSwitchFunction', 'selectedSwitchSubFunction', 'Inverse', 'BlackoutDelay'],
-  read: ({ data = 0 }: CodeDataPair) => ConvertSwitchplugPropsWordToStruct(data),
-  write: ConvertSwitchplugPropsStructToWord,
+  read: ({ data = 0 }: CodeDataPair) => convertSwitchplugPropsWordToStruct(data),
+  write: convertSwitchplugPropsStructToWord,
 } as const;
 
 /** What is saved of it. Which timer or level control says nothing without the function: both are saved together. */

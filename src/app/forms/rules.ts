@@ -11,7 +11,7 @@ import {
   type FieldContext,
   type SchemaPath,
 } from '@angular/forms/signals';
-import { IsInteger, IsValidHostname, IsValidIp } from '@core/model/validation-predicates';
+import { isInteger, isValidHostname, isValidIp } from '@core/model/validation-predicates';
 import { dateOf, timeOf } from './time-text';
 import { tidy } from './unit';
 
@@ -97,7 +97,7 @@ export function onStep(row: SchemaPath<number | null>, limits: () => Limits): vo
   validate(row, ({ value }) => {
     const { min, step = 1 } = limits();
     const steps = tidy(((value() ?? min) - min) / step);
-    return Number.isNaN(steps) || IsInteger(steps) ? undefined : { kind: 'step' };
+    return Number.isNaN(steps) || isInteger(steps) ? undefined : { kind: 'step' };
   });
 }
 
@@ -108,7 +108,7 @@ export function differsFrom(row: SchemaPath<number | null>, other: SchemaPath<nu
 
 /** The number has no fraction. */
 export function wholeNumber(row: SchemaPath<number | null>): void {
-  validate(row, ({ value }) => (value() === null || IsInteger(value()!) ? undefined : { kind: 'step' }));
+  validate(row, ({ value }) => (value() === null || isInteger(value()!) ? undefined : { kind: 'step' }));
 }
 
 /** A text that a device keeps: it knows the letters of Western Europe only. */
@@ -161,7 +161,7 @@ function withinTexts(
 export function hostAddress(row: SchemaPath<string>, type: 'both' | 'ip' | 'hostname' = 'both'): void {
   validate(row, ({ value }) => {
     const host = value().trim();
-    const valid = (type !== 'hostname' && IsValidIp(host)) || (type !== 'ip' && IsValidHostname(host));
+    const valid = (type !== 'hostname' && isValidIp(host)) || (type !== 'ip' && isValidHostname(host));
     return !host || valid ? undefined : { kind: 'host' };
   });
 }

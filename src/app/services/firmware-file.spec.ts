@@ -17,6 +17,6 @@ it.each([
   });
   const inEnglish = (Value: string) => [{ Language: 'EN', Value }];
   const entry = { Version: 1, Date: 0, DownloadUrl: inEnglish('https://a/b'), Checksum: inEnglish(DIGEST) };
-  const download = TestBed.inject(FirmwareFile).Download(entry);
+  const download = TestBed.inject(FirmwareFile).download(entry);
   expect(await download.catch((error: Error) => error.message)).toEqual(outcome);
 });

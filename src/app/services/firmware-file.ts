@@ -11,7 +11,7 @@ export class FirmwareFile {
   private readonly http = inject(Http);
 
   /** Fails unless the bytes are those that the catalogue tells of. `told` hears how far it has come, from 0 to 1. */
-  async Download(
+  async download(
     { DownloadUrl, Checksum }: FirmwareEntry,
     told?: (part: number) => void,
   ): Promise<Uint8Array<ArrayBuffer>> {

@@ -1,5 +1,5 @@
 import { Injectable, Pipe, inject, type PipeTransform } from '@angular/core';
-import { IsNumber } from '@core/model/validation-predicates';
+import { isNumber } from '@core/model/validation-predicates';
 import { AppLanguage } from './app-language';
 import type { NumberInput } from './number-keyboard';
 
@@ -39,7 +39,7 @@ export class LocaleNumberPipe implements PipeTransform {
     const [whole = '', decimals = ''] = text.trim().split(foreign);
     if (/^-?[1-9]\d{0,2}$/.test(whole) && decimals.length === 3) return NaN;
     const plain = text.trim().replace(',', '.');
-    return IsNumber(plain) ? Number(plain) : NaN;
+    return isNumber(plain) ? Number(plain) : NaN;
   }
 
   /** An input of the type "number" has a point in every language: what people see there is written by the browser. */

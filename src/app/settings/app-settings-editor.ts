@@ -97,7 +97,7 @@ export class AppSettingsEditor extends RecordEditor<Edited> {
   /** Has a new code sent, and asks for it. */
   async confirmAccount(): Promise<void> {
     const { MyQuarvUser: username } = this.copy();
-    if (!(await this.tasks.run(() => this.account.RegisterCodeSend(username)))) return;
+    if (!(await this.tasks.run(() => this.account.registerCodeSend(username)))) return;
     const result = await this.modals.open(MyQuarvLoginModal, { username, mode: 'confirmAccount' });
     this.account.isConfirmed.set(!!result?.confirmed);
   }

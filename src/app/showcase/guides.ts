@@ -62,7 +62,7 @@ export class GuidesShowcase {
         { at: 'text', text: 'After it the tour goes on.', canGoBack: false },
       ],
     };
-    this.ended.set((await this.tour.Start(tour)) ? 'followed to its end' : 'cancelled');
+    this.ended.set((await this.tour.start(tour)) ? 'followed to its end' : 'cancelled');
   }
 
   protected async open(): Promise<void> {

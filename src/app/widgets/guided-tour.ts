@@ -67,33 +67,33 @@ export class GuidedTour {
   }
 
   /** Ends with the tour, and tells whether it was followed to its end. */
-  async Start(tour: Tour): Promise<boolean> {
-    this.Cancel();
+  async start(tour: Tour): Promise<boolean> {
+    this.cancel();
     const ended = new Promise<boolean>((end) => (this.running = { tour, position: -1, isMoving: false, end }));
     const bubble = createComponent(TourBubble, {
       environmentInjector: this.environmentInjector,
       bindings: [
         inputBinding('step', this.step),
-        outputBinding('next', () => this.Next()),
-        outputBinding('previous', () => this.Previous()),
-        outputBinding('cancelled', () => this.Cancel()),
+        outputBinding('next', () => this.next()),
+        outputBinding('previous', () => this.previous()),
+        outputBinding('cancelled', () => this.cancel()),
       ],
     });
     this.app.attachView(bubble.hostView);
     document.querySelector('ion-app')?.append(bubble.location.nativeElement);
-    this.Next();
+    this.next();
     return ended.finally(() => bubble.destroy());
   }
 
-  Next(): void {
+  next(): void {
     void this.move(1);
   }
 
-  Previous(): void {
+  previous(): void {
     void this.move(-1);
   }
 
-  Cancel(): void {
+  cancel(): void {
     this.finish(false);
   }
 

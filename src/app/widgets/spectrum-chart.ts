@@ -1,6 +1,6 @@
 import { Component, computed, inject, input } from '@angular/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { CalcRGBFromWavelength, kelvinOf, type LightPart, spectrumOf, VISIBLE } from '@core/model/light-spectrum';
+import { calcRGBFromWavelength, kelvinOf, type LightPart, spectrumOf, VISIBLE } from '@core/model/light-spectrum';
 import { RGBColor } from '@core/model/rgb-color';
 
 const WIDTH = VISIBLE.to - VISIBLE.from;
@@ -9,7 +9,7 @@ const HEIGHT = 100;
 /** The colours of the wavelengths, always at the same places. */
 const STOPS = Array.from({ length: 50 }, (_, i) => ({
   offset: i / 50,
-  colour: CalcRGBFromWavelength(VISIBLE.from + (i / 50) * WIDTH).toHex(),
+  colour: calcRGBFromWavelength(VISIBLE.from + (i / 50) * WIDTH).toHex(),
 }));
 
 let count = 0;
@@ -94,7 +94,7 @@ export class SpectrumChart {
   });
   protected readonly colour = computed(() => {
     const kelvin = this.kelvin();
-    return kelvin === null ? null : RGBColor.CalcRGBFromCCT(kelvin).toHex();
+    return kelvin === null ? null : RGBColor.calcRGBFromCCT(kelvin).toHex();
   });
   protected readonly path = computed(() => {
     const curve = spectrumOf(this.mix());

@@ -30,11 +30,11 @@ function wizard(changes: Partial<Record<number, Partial<Step>>> = {}) {
 
 it.each<[what: string, changes: Parameters<typeof wizard>[0], back: number[]]>([
   ['one by one', {}, [2, 1, 0, 0]],
-  ['over a step that only worked', { 3: { GoBackSkipCount: () => 1 } }, [1, 0, 0]],
-  ['no further than to the first one', { 3: { GoBackSkipCount: () => 9 } }, [0, 0]],
-  ['to the step that is named, also the first one', { 3: { GoBackStepID: () => 0 } }, [0, 0]],
-  ['not at all to a step behind or unknown', { 3: { GoBackStepID: () => 4 }, 2: { GoBackStepID: () => 7 } }, [3, 3]],
-  ['not at all when it is not allowed', { 3: { CanGoBack: () => false } }, [3]],
+  ['over a step that only worked', { 3: { goBackSkipCount: () => 1 } }, [1, 0, 0]],
+  ['no further than to the first one', { 3: { goBackSkipCount: () => 9 } }, [0, 0]],
+  ['to the step that is named, also the first one', { 3: { goBackStepId: () => 0 } }, [0, 0]],
+  ['not at all to a step behind or unknown', { 3: { goBackStepId: () => 4 }, 2: { goBackStepId: () => 7 } }, [3, 3]],
+  ['not at all when it is not allowed', { 3: { canGoBack: () => false } }, [3]],
 ])('goes back %s', (_, changes, back) => {
   const { walk } = wizard(changes);
   expect(walk('next', 'next', 'next')).toBe(3);

@@ -10,17 +10,17 @@ export enum SlideDirection {
 export interface SlideStep<ID> {
   readonly ID: ID;
   /** Whether people may go back from here; without it they may. */
-  readonly CanGoBack?: () => boolean;
+  readonly canGoBack?: () => boolean;
   /** Where they come then in place of the step before. */
-  readonly GoBackStepID?: () => ID | undefined;
+  readonly goBackStepId?: () => ID | undefined;
   /** How many steps more than one they go back. */
-  readonly GoBackSkipCount?: () => number;
+  readonly goBackSkipCount?: () => number;
   /** What follows. Without it and `onNext` there is no button for it: the slide itself moves on, with `slideTo`. */
   readonly NextStepID?: ID;
   /** The key of that button's text, where it says more than "Next". */
-  readonly NextText?: () => string;
+  readonly nextText?: () => string;
   /** Whether there is that button at present; without it there is. */
-  readonly OffersNext?: () => boolean;
+  readonly offersNext?: () => boolean;
   /** Does what has to be done before, and tells then what follows. */
   readonly onNext?: () => Observable<ID>;
   /** Whether the button can be pressed. */
@@ -43,12 +43,12 @@ export class SlidesProvider<ID> {
   readonly direction = signal(SlideDirection.FORWARD);
   readonly currentStep = computed(() => this.steps().at(-1)!);
   readonly IsFirstStep = computed(() => this.currentStep() === this.Slides[0]);
-  readonly IsLastStep = computed(() => this.currentStep() === this.Slides.at(-1));
+  readonly isLastStep = computed(() => this.currentStep() === this.Slides.at(-1));
   readonly IsValid = computed(() => this.currentStep().isValid?.() ?? true);
-  readonly CanGoBack = computed(() => !this.IsFirstStep() && (this.currentStep().CanGoBack?.() ?? true));
-  readonly HasNext = computed(() => {
-    const { NextStepID, onNext, OffersNext } = this.currentStep();
-    return (NextStepID !== undefined || onNext !== undefined) && (OffersNext?.() ?? true);
+  readonly canGoBack = computed(() => !this.IsFirstStep() && (this.currentStep().canGoBack?.() ?? true));
+  readonly hasNext = computed(() => {
+    const { NextStepID, onNext, offersNext } = this.currentStep();
+    return (NextStepID !== undefined || onNext !== undefined) && (offersNext?.() ?? true);
   });
 
   constructor(private readonly Slides: readonly [SlideStep<ID>, ...SlideStep<ID>[]]) {
@@ -75,10 +75,10 @@ export class SlidesProvider<ID> {
   }
 
   previousStep(): void {
-    if (!this.CanGoBack()) return;
-    const { GoBackStepID, GoBackSkipCount } = this.currentStep();
+    if (!this.canGoBack()) return;
+    const { goBackStepId, goBackSkipCount } = this.currentStep();
     const steps = this.steps();
-    const target = GoBackStepID?.() ?? steps.at(-2 - (GoBackSkipCount?.() ?? 0))?.ID ?? steps[0]!.ID;
+    const target = goBackStepId?.() ?? steps.at(-2 - (goBackSkipCount?.() ?? 0))?.ID ?? steps[0]!.ID;
     if (this.positionOf(target) < this.positionOf(this.currentStep().ID)) this.slideTo(target);
   }
 

@@ -46,17 +46,17 @@ export class Slide {
     <ion-footer>
       <ion-toolbar [class]="arrived() ? 'one' : 'other'">
         <div class="buttons">
-          @if (slides().CanGoBack()) {
+          @if (slides().canGoBack()) {
             <ion-button expand="block" fill="outline" (click)="slides().previousStep()">
               {{ 'SHARED.BUTTONS.PREVIOUS' | translate }}
             </ion-button>
           }
           <ng-content select="[footer]" />
-          @if (slides().HasNext()) {
+          @if (slides().hasNext()) {
             <ion-button expand="block" [disabled]="!slides().IsValid()" (click)="next(step)">
-              {{ step.NextText?.() ?? 'SHARED.BUTTONS.NEXT' | translate }}
+              {{ step.nextText?.() ?? 'SHARED.BUTTONS.NEXT' | translate }}
             </ion-button>
-          } @else if (slides().IsLastStep()) {
+          } @else if (slides().isLastStep()) {
             <ion-button expand="block" (click)="modals.close(result())">{{
               'SHARED.BUTTONS.DONE' | translate
             }}</ion-button>
@@ -139,7 +139,7 @@ export class WizardFrame {
 
   /** By the keyboard's key in any row. */
   protected submit(): void {
-    if (this.slides().HasNext()) this.slides().nextStep();
+    if (this.slides().hasNext()) this.slides().nextStep();
   }
 
   /** The second tap may even come before the next slide is drawn. */

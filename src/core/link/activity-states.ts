@@ -63,7 +63,7 @@ export class Activitystates {
         const key = keyOf(one);
         // What others have read meanwhile is taken too, but nothing twice. What is followed anew is current at once.
         const maxAge = Date.now() - (heard.get(key) ?? Infinity);
-        return this.device.EnqueueCodesForEnquiryAsync([one], Math.min(every, maxAge)).pipe(
+        return this.device.enqueueCodesForEnquiryAsync([one], Math.min(every, maxAge)).pipe(
           // Asked for again in the next round.
           catchError((error: unknown) =>
             error instanceof TimeoutError ? of([] as CodeDataPair[]) : throwError(() => error),

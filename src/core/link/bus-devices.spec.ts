@@ -112,16 +112,16 @@ it('lets nobody wait long for a device on the bus that is mute', async () => {
 
 it('saves nothing in another device that has got the place, and finds out who is there now', async () => {
   const { device, simulated, outcome } = await start(TCP);
-  const first = device.m_MXB_Devices[0]!;
-  device.m_MXB_Devices = [{ ...first, Serialnumber: 99 }];
+  const first = device.busDevices[0]!;
+  device.busDevices = [{ ...first, Serialnumber: 99 }];
   expect(await outcome(device.save([{ code: LEVEL, data: 7, busDevice: 0 }]))).toBeInstanceOf(OtherBusDeviceError);
   expect(simulated.get(LEVEL)).toBe(2);
-  expect(device.m_MXB_Devices.map(({ Serialnumber }) => Serialnumber)).toEqual([1, 2]);
+  expect(device.busDevices.map(({ Serialnumber }) => Serialnumber)).toEqual([1, 2]);
 });
 
 it('asks for no code of a device on the bus without saying which', async () => {
   const { device, outcome } = await start(TCP);
-  const tries = [device.EnqueueCodesForEnquiryAsync([{ code: LEVEL }]), device.save([{ code: NAME, stringData: '' }])];
+  const tries = [device.enqueueCodesForEnquiryAsync([{ code: LEVEL }]), device.save([{ code: NAME, stringData: '' }])];
   for (const one of tries) expect(await outcome<unknown>(one)).toBeInstanceOf(UnselectedError);
 });
 

@@ -20,8 +20,8 @@ const BULKDATATRANSFER_TOKEN_TAVENDO = 65534;
 
 /** Whom a message is for. Either number is 0 while it isn't known. */
 export interface CloudAddress {
-  readonly m_myQuarvID: number;
-  readonly m_serialNumber: number;
+  readonly myQuarvID: number;
+  readonly serialNumber: number;
 }
 
 /** The cloud bus over the relay, which serves many devices, so that messages of others are left alone. */
@@ -42,10 +42,10 @@ export function localCloudBus(device: CloudAddress): WireFormat {
   };
 }
 
-function encode({ m_myQuarvID, m_serialNumber }: CloudAddress, message: readonly Request[]): Uint8Array {
+function encode({ myQuarvID, serialNumber }: CloudAddress, message: readonly Request[]): Uint8Array {
   const command = message[0]!.write ? WS_COMMAND_SEL_REQ : WS_COMMAND_ENQ_REQ;
   const flag = message[0]!.kind === 'number' ? 0 : MYQUARV_COMMAND_IS_STRINGDATA;
-  const bytes = [...doubleWord(m_myQuarvID), ...doubleWord(m_serialNumber), command | flag, message.length];
+  const bytes = [...doubleWord(myQuarvID), ...doubleWord(serialNumber), command | flag, message.length];
   for (const { code, write } of message) {
     bytes.push(...word(code));
     if (!write) continue;
@@ -71,7 +71,7 @@ function isFrom(device: CloudAddress, message: Uint8Array): boolean {
   if (message.length < HEADER_LENGTH) return false;
   const view = viewOf(message);
   const fits = (sent: number, known: number) => !sent || !known || sent === known;
-  return fits(view.getUint32(0, true), device.m_myQuarvID) && fits(view.getUint32(4, true), device.m_serialNumber);
+  return fits(view.getUint32(0, true), device.myQuarvID) && fits(view.getUint32(4, true), device.serialNumber);
 }
 
 /** The answers of one message; of one that was cut off, those that are complete. */

@@ -51,7 +51,7 @@ it.each(LINKS)('sends a stop in the same turn, past all that waits (link %i)', a
   simulated.faults.delay = 0;
   command(STOP, 99, 'stop');
   // A closing page gets no other turn.
-  device.socket.scheduler.Pause();
+  device.socket.scheduler.pause();
   await seconds(1);
   expect(taken()).toEqual([1, 99]);
 });
@@ -94,7 +94,7 @@ it('lets no stop undo a newer start of the same code', async () => {
 
 it('lets nothing pass that this user may not write', async () => {
   const { device, outcome, taken } = await start(RELAY);
-  device.m_myQuarv_Props = { ...device.m_myQuarv_Props, ReadWrite: false };
+  device.myQuarvProps = { ...device.myQuarvProps, ReadWrite: false };
   const tries = [device.save([{ code: DOSE, data: 1 }]), device.command(DOSE, 1), device.command(STOP, 1, 'stop')];
   for (const one of tries) expect(await outcome(one)).toBeInstanceOf(ReadOnlyError);
   expect(taken()).toEqual([]);

@@ -17,7 +17,7 @@ it.each([
   const { simulated, links, device } = await connectController(connectionType, options);
   const answers: CodeDataPair[] = [];
   const codes = [{ code: 101, isStringData: true }, { code: 99 }, { code: -1 }, { code: 100 }];
-  device.EnqueueCodesForEnquiryAsync(codes).subscribe((read) => answers.push(...read));
+  device.enqueueCodesForEnquiryAsync(codes).subscribe((read) => answers.push(...read));
   await vi.advanceTimersByTimeAsync(500);
   expect(answers).toEqual([
     expect.objectContaining({ code: 101, stringData: 'abc' }),
@@ -38,7 +38,7 @@ it.each([
   expect([100, 101, 102].map((code) => simulated.get(code))).toEqual([7, 'd?', '']);
 
   const ended = vi.fn();
-  device.EnqueueCodesForEnquiryAsync([{ code: 100 }], 0).subscribe({ next: ended, complete: () => ended('completed') });
+  device.enqueueCodesForEnquiryAsync([{ code: 100 }], 0).subscribe({ next: ended, complete: () => ended('completed') });
   device.destroy();
   await vi.advanceTimersByTimeAsync(10);
   expect(ended.mock.calls).toEqual([['completed']]);
@@ -54,7 +54,7 @@ it('sends up to 35 codes of the cloud bus in one message', async () => {
   const before = requests();
   const codes = Object.keys(values).map((code) => ({ code: Number(code) }));
   const done = vi.fn();
-  device.EnqueueCodesForEnquiryAsync(codes, 0).subscribe(done);
+  device.enqueueCodesForEnquiryAsync(codes, 0).subscribe(done);
   await vi.advanceTimersByTimeAsync(800);
   expect(done).toHaveBeenCalledOnce();
   expect(requests() - before).toBe(29);

@@ -84,12 +84,12 @@ export class QuarvDeviceSocket {
 
   /** Opens the link anew, to the same address, and speaks the protocol of the connection type from then on. */
   reconnectCommunicationProtocolBus(connectionType = this.connectionType): void {
-    this.scheduler.Pause();
+    this.scheduler.pause();
     this.reader?.unsubscribe();
     this.connectionType = connectionType;
     this.wireFormat = this.formatFor(connectionType);
     this.reader = this.listen();
-    this.scheduler.Start();
+    this.scheduler.start();
   }
 
   /**
@@ -97,7 +97,7 @@ export class QuarvDeviceSocket {
    * long as those who ask.
    */
   stopBusAndScheduler(): void {
-    this.scheduler.Pause();
+    this.scheduler.pause();
     this.reader?.unsubscribe();
   }
 

@@ -391,7 +391,7 @@ const cases: Case[] = [
     on: 0,
     when: ({ device, read, write }) => {
       device
-        .EnqueueCodesForEnquiryAsync([{ code: 102 }])
+        .enqueueCodesForEnquiryAsync([{ code: 102 }])
         .subscribe(() => device.socket.reconnectCommunicationProtocolBus(LOCAL_CLOUD_BUS));
       read(100);
       write(100, 7);
@@ -447,7 +447,7 @@ it('knows a device again whose Wi-Fi module has told the firmware from before an
   const device = join();
   const installed = device.firmwareVersion;
   device.firmwareVersion = 740;
-  await outcome(device.LoadDetailledSystemInformation());
+  await outcome(device.loadDetailedSystemInformation());
   const lost = vi.fn();
   device.identity.lost$.subscribe(lost);
   links.cut();

@@ -8,11 +8,11 @@ export interface myQuarvProps {
   Local?: boolean;
 }
 
-export function ConvertmyQuarvPropsWordToStruct(word: number): myQuarvProps {
+export function convertMyQuarvPropsWordToStruct(word: number): myQuarvProps {
   return { Enabled: !!(word & 1), ReadWrite: !!(word & 2), myQuarv_SendPlainOverUART: !!(word & 256) };
 }
 
 /** The device keeps `myQuarv_SendPlainOverUART` to itself: it is always written as 0. */
-export function ConvertmyQuarvPropsStructToWord({ Enabled, ReadWrite }: myQuarvProps): number {
+export function convertMyQuarvPropsStructToWord({ Enabled, ReadWrite }: myQuarvProps): number {
   return (Enabled ? 1 : 0) | (ReadWrite ? 2 : 0);
 }

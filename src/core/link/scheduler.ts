@@ -65,7 +65,7 @@ export class Scheduler {
     this.bus = new BusAccess(link, (requests) => this.ask(requests));
   }
 
-  Start(): void {
+  start(): void {
     this.isStarted = true;
     this.lastSign = 0;
     this.queue.wake();
@@ -73,7 +73,7 @@ export class Scheduler {
   }
 
   /** Keeps every request for the next start. */
-  Pause(): void {
+  pause(): void {
     this.isStarted = false;
     this.interrupt();
   }

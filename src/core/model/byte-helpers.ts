@@ -11,13 +11,13 @@ export const BinaryHelpers = {
   buf2hex: (buffer: ArrayBuffer | Uint8Array) =>
     Array.from(new Uint8Array(buffer), (byte) => byte.toString(16).padStart(2, '0')).join(''),
 
-  HiByte: (value: number) => value >> 8,
-  LoByte: (value: number) => value & 255,
+  hiByte: (value: number) => value >> 8,
+  loByte: (value: number) => value & 255,
   /** Signed: 0xFFFF in the upper half is -1. */
-  HiWord: (value: number) => value >> 16,
-  LoWord: (value: number) => value & 65535,
-  MakeWord: (low: number, high: number) => (low & 255) | ((high & 255) << 8),
-  MakeLong: (low: number, high: number) => ((low & 65535) | ((high & 65535) << 16)) >>> 0,
+  hiWord: (value: number) => value >> 16,
+  loWord: (value: number) => value & 65535,
+  makeWord: (low: number, high: number) => (low & 255) | ((high & 255) << 8),
+  makeLong: (low: number, high: number) => ((low & 65535) | ((high & 65535) << 16)) >>> 0,
 
   /** Whether a value is a finite number, or a text that says one and nothing else. */
   isNumeric: (value: unknown) =>
@@ -30,7 +30,7 @@ export const BinaryHelpers = {
   setBit: (value: number, bit: number, flag: number) => (flag === 1 ? value | (1 << bit) : value & ~(1 << bit)) >>> 0,
 
   /** Whether a number may be the serial number of a sensor: ten digits, of which the second pair is a month. */
-  AnalyzeSerialnumber(serialNumber: number | string | undefined) {
+  analyzeSerialnumber(serialNumber: number | string | undefined) {
     const parts = /^(\d\d)(\d\d)(\d{3})(\d{3})$/.exec(String(serialNumber ?? ''));
     if (!parts) return false;
     const [year = 0, month = 0, model = 0, item = 0] = parts.slice(1).map(Number);

@@ -1,4 +1,4 @@
-import { GetDeviceClass, PRODUCT_IDS } from './product-ids';
+import { getDeviceClass, PRODUCT_IDS } from './product-ids';
 
 /** The models that the maker's definition files are made for, by product. */
 const MODELS: Record<string, readonly number[]> = {
@@ -30,6 +30,6 @@ const MODELS_OF_CLASS: Record<number, string> = {
 /** What the maker calls the file that lists the settings of a device; nothing for a product that has none. */
 export function getParaDefsFileName(productId: number, firmwareVersion: number): string | undefined {
   const [ofProduct] = Object.entries(MODELS).find(([, products]) => products.includes(productId)) ?? [];
-  const model = ofProduct ?? MODELS_OF_CLASS[GetDeviceClass(productId)];
+  const model = ofProduct ?? MODELS_OF_CLASS[getDeviceClass(productId)];
   return model && `ParaList_V${firmwareVersion}_${model}.def`;
 }

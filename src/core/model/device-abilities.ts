@@ -11,13 +11,13 @@ export const keepsMeasurements = (device: QuarvDevice): boolean =>
   supports(device, 'systemRequirements', 'minFirmware_measurementValues');
 
 /** A device of one of these types is on its bus. */
-export const hasBusDevice = ({ m_MXB_Devices }: QuarvDevice, ...types: readonly number[]): boolean =>
-  m_MXB_Devices.some(({ Type = -1 }) => types.includes(Type));
+export const hasBusDevice = ({ busDevices }: QuarvDevice, ...types: readonly number[]): boolean =>
+  busDevices.some(({ Type = -1 }) => types.includes(Type));
 
 /** The Medrix3 has no Wi-Fi module of its own, and the first one of the Roder2 has no firmware to tell. */
 export const hasWifiFirmware = (device: QuarvDevice): boolean =>
   device instanceof QuarvDeviceRoder2
-    ? device.m_WiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
+    ? device.wiFiModuleType === DODEV_DEFS.WIFIMODULETYPE_ESP
     : device.family !== Family.Medrix3;
 
 /** It can have a lightbar on its bus too. */

@@ -7,9 +7,9 @@ const DAY = 86_400;
  * tank's clock, in seconds, added they are its wall clock, which texts show with that offset behind them.
  */
 export const DeviceTime = {
-  GetCurrentDeviceTime: (utcOffset: number): string => DeviceTime.UnixToISO8601(Date.now() / 1000, utcOffset),
+  getCurrentDeviceTime: (utcOffset: number): string => DeviceTime.unixToIso8601(Date.now() / 1000, utcOffset),
 
-  UnixToISO8601(time: number, utcOffset: number): string {
+  unixToIso8601(time: number, utcOffset: number): string {
     const minutes = Math.trunc(utcOffset / 60);
     const wallClock = new Date(Math.floor(time + 60 * minutes) * 1000).toISOString().slice(0, 19);
     const [hours, rest] = [Math.trunc(Math.abs(minutes) / 60), Math.abs(minutes) % 60].map(twoDigits);
@@ -17,7 +17,7 @@ export const DeviceTime = {
   },
 
   /** The time that the text shows, taken for one of the tank's clock, whatever offset stands behind it. */
-  ISO8601ToUnix: (text: string, utcOffset: number): number =>
+  iso8601ToUnix: (text: string, utcOffset: number): number =>
     DeviceTime.wallClock(text) - 60 * Math.trunc(utcOffset / 60),
 
   /** As seconds, to compare and to calculate. */

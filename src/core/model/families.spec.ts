@@ -29,20 +29,20 @@ describe('resource layouts', () => {
   const placed = (device: QuarvDevice) => {
     placeResources(device);
     return Object.entries(device)
-      .filter(([, value]) => value instanceof QuarvResourceInfo && value.m_BaseCode > 0)
-      .map(([name]) => name.slice('m_'.length, -'ResourceInfo'.length));
+      .filter(([, value]) => value instanceof QuarvResourceInfo && value.baseCode > 0)
+      .map(([name]) => name.slice(0, -'ResourceInfo'.length));
   };
-  const LEVEL = ['LevelControl', 'LevelControlState', 'LevelInput', 'LevelInputState'];
-  const DODEV = ['DosingPumpBlock1', 'DosingPumpState', 'DosingPumpState2', 'Stirrer', 'Timer', ...LEVEL];
-  const LUMINAIRE = ['Illumination', 'IlluminationState'];
+  const LEVEL = ['levelControl', 'levelControlState', 'levelInput', 'levelInputState'];
+  const DODEV = ['dosingPumpBlock1', 'dosingPumpState', 'dosingPumpState2', 'stirrer', 'timer', ...LEVEL];
+  const LUMINAIRE = ['illumination', 'illuminationState'];
   const MINI = [
-    ...['CurrentPump', 'CurrentPumpGroup', 'CurrentPumpState', 'OneToTenVInt', 'Reminder', 'Sensor', 'SensorState'],
+    ...['currentPump', 'currentPumpGroup', 'currentPumpState', 'oneToTenVInt', 'reminder', 'sensor', 'sensorState'],
     ...[
-      'SwitchchannelsAndFunctions',
-      'Timer',
-      'VariableIllumination',
-      'Feeder',
-      'FeederStates',
+      'switchchannelsAndFunctions',
+      'timer',
+      'variableIllumination',
+      'feeder',
+      'feederStates',
       ...LEVEL,
       ...LUMINAIRE,
     ],
@@ -50,10 +50,10 @@ describe('resource layouts', () => {
 
   it.each([
     ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 117, MINI],
-    ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 119, [...MINI, 'IlluminationBlock2', 'Feedpause']],
+    ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 119, [...MINI, 'illuminationBlock2', 'feedpause']],
     ['KQ7', c.DEVICEMODEL_LIRRAKQ7, 108, LUMINAIRE],
-    ['KQ7', c.DEVICEMODEL_LIRRAKQ7, 109, [...LUMINAIRE, 'LightScenarios', 'MaintenanceState']],
-    ['KQ8', c.DEVICEMODEL_LIRRAKQ8, 100, [...LUMINAIRE, 'LightScenarios', 'MaintenanceState']],
+    ['KQ7', c.DEVICEMODEL_LIRRAKQ7, 109, [...LUMINAIRE, 'lightScenarios', 'maintenanceState']],
+    ['KQ8', c.DEVICEMODEL_LIRRAKQ8, 100, [...LUMINAIRE, 'lightScenarios', 'maintenanceState']],
     ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 153, DODEV],
     ['Zuzud3', c.DEVICEMODEL_VUDARORUVE3, 100, DODEV],
   ])('are known for each resource of a %s', (_, model, firmwareVersion, names) => {
@@ -63,9 +63,9 @@ describe('resource layouts', () => {
   it('hold as many lamps as the first firmware of a small controller has places for', () => {
     const counts = [117, 118].map((firmwareVersion) => {
       const mini = device(c.DEVICEMODEL_MEDRIX_REZUREDE, firmwareVersion);
-      mini.m_IlluminationCount = 20;
+      mini.illuminationCount = 20;
       placeResources(mini);
-      return mini.m_IlluminationCount;
+      return mini.illuminationCount;
     });
     expect(counts).toEqual([16, 20]);
   });
@@ -80,27 +80,27 @@ describe('resource layouts', () => {
     const layout = new QuarvResourceInfo();
     const controller = device(c.DEVICEMODEL_MEDRIX4);
     const answer = (dataUnsigned?: number) =>
-      vi.spyOn(controller, 'EnqueueCodesForEnquiryAsync').mockReturnValue(of([{ dataUnsigned }]));
+      vi.spyOn(controller, 'enqueueCodesForEnquiryAsync').mockReturnValue(of([{ dataUnsigned }]));
     answer(0xff000000 + 10 * 65536 + 2 * 256 + 8);
-    layout.LoadResourceInfo_Observable(controller, 20000).subscribe();
-    expect(layout.CalcResourceCount()).toBe(16);
-    expect([0, 7, 8, 9].map((i) => layout.CalcCodeOffset(i))).toEqual([0, 70, 1000, 1010]);
-    expect(layout.CalcIndexInBank(9)).toBe(1);
+    layout.loadResourceInfo(controller, 20000).subscribe();
+    expect(layout.calcResourceCount()).toBe(16);
+    expect([0, 7, 8, 9].map((i) => layout.calcCodeOffset(i))).toEqual([0, 70, 1000, 1010]);
+    expect(layout.calcIndexInBank(9)).toBe(1);
 
     answer(undefined);
     const refused = new QuarvResourceInfo();
-    for (const each of [layout, refused]) each.LoadResourceInfo_Observable(controller, 20000).subscribe();
-    expect([layout.CalcResourceCount(), refused.CalcResourceCount()]).toEqual([16, 0]);
+    for (const each of [layout, refused]) each.loadResourceInfo(controller, 20000).subscribe();
+    expect([layout.calcResourceCount(), refused.calcResourceCount()]).toEqual([16, 0]);
   });
 
   it('stay as the app knows them where a device can not tell them', () => {
     const luminaire = device(c.DEVICEMODEL_LIRRAKQ7, 108);
     placeResources(luminaire);
-    const { m_IlluminationResourceInfo: layout, m_IlluminationStateResourceInfo: states } = luminaire;
+    const { illuminationResourceInfo: layout, illuminationStateResourceInfo: states } = luminaire;
     const loaded = vi.fn();
-    layout.LoadResourceInfo_Observable(luminaire, 20000).subscribe(loaded);
+    layout.loadResourceInfo(luminaire, 20000).subscribe(loaded);
     expect(loaded).toHaveBeenCalledWith(layout);
-    expect([layout.CalcResourceCount(), layout.CalcCodeOffset(8), states.CalcCodeOffset(8)]).toEqual([9, 448, 32]);
+    expect([layout.calcResourceCount(), layout.calcCodeOffset(8), states.calcCodeOffset(8)]).toEqual([9, 448, 32]);
   });
 });
 

@@ -29,10 +29,10 @@ export class QuarvDeviceZuzud3 extends ofFamily(Family.Zuzud3) {}
 
 export class QuarvDeviceRoder2 extends ofFamily(Family.Roder2) {
   /** One of the `WIFIMODULETYPE_` constants: the two modules have different network settings. */
-  m_WiFiModuleType: number = DODEV_DEFS.WIFIMODULETYPE_HYFLY;
+  wiFiModuleType: number = DODEV_DEFS.WIFIMODULETYPE_HYFLY;
 
-  override LoadDetailledSystemInformation(): Observable<true> {
-    return super.LoadDetailledSystemInformation().pipe(switchMap(() => this.applyWiFiModuleType()));
+  override loadDetailedSystemInformation(): Observable<true> {
+    return super.loadDetailedSystemInformation().pipe(switchMap(() => this.applyWiFiModuleType()));
   }
 
   /** Devices too old to tell their module have the older one. */
@@ -40,7 +40,7 @@ export class QuarvDeviceRoder2 extends ofFamily(Family.Roder2) {
     const tellsType = supports(this, 'general', 'ntpMinFirmware');
     return readParameters(this, { type: tellsType && RODER2_CODES.CODE_VARAREZUVO2_WIFIMODULETYPE }).pipe(
       map(({ type }) => {
-        this.m_WiFiModuleType = type?.dataUnsigned ?? this.m_WiFiModuleType;
+        this.wiFiModuleType = type?.dataUnsigned ?? this.wiFiModuleType;
         return true;
       }),
     );

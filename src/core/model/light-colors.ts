@@ -50,22 +50,22 @@ interface KnownDevice {
 }
 
 /** One of the `LIGHTCOLORS`: what a channel of a luminaire, counted from 0, shines in. */
-export const GetLightColorForChannel = (device: KnownDevice, channel: number): number | undefined =>
+export const getLightColorForChannel = (device: KnownDevice, channel: number): number | undefined =>
   luminaireModel(device)?.ColorMixture[channel];
 
 const lightOf = (device: KnownDevice, channel: number): Light | undefined =>
-  LIGHTS[GetLightColorForChannel(device, channel) ?? L.LIGHTCOLOR_NONE];
+  LIGHTS[getLightColorForChannel(device, channel) ?? L.LIGHTCOLOR_NONE];
 
 /** The key of the name of a luminaire's channel, or an empty text. */
-export const GetColorNameForChannel = (device: KnownDevice, channel: number): string =>
+export const getColorNameForChannel = (device: KnownDevice, channel: number): string =>
   keyOf(lightOf(device, channel)?.name);
 
 /** The colour in which a luminaire's channel is drawn, as "#rrggbb". */
-export const GetColorForChannel = (device: KnownDevice, channel: number): string =>
+export const getColorForChannel = (device: KnownDevice, channel: number): string =>
   lightOf(device, channel)?.color ?? '#ff0000';
 
-export const IsMoonlightChannel = (device: KnownDevice, channel: number): boolean =>
-  GetLightColorForChannel(device, channel) === L.LIGHTCOLOR_MOONLIGHT;
+export const isMoonlightChannel = (device: KnownDevice, channel: number): boolean =>
+  getLightColorForChannel(device, channel) === L.LIGHTCOLOR_MOONLIGHT;
 
 /** The key of the name of a light source's colour, or an empty text. */
 export const getLightbarColorNameKeyFromColorCode = (colorCode: number): string => keyOf(COLOR_CODES[colorCode]);

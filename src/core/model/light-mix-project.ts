@@ -58,7 +58,7 @@ const LUMINAIRES: Readonly<Record<number, readonly [model: number, length: numbe
 /** What a luminaire itself is composed of, and the day that it was made for. */
 export function projectOfLuminaire(productId = 0): LightMixProject | undefined {
   const [model = -1, length = 1] = LUMINAIRES[productId] ?? [];
-  const project = GetLightMixProject(model);
+  const project = getLightMixProject(model);
   return project && { ...project, LightSources: project.LightSources.map((source) => scaled(source, length)) };
 }
 
@@ -82,7 +82,7 @@ const valuesOf = (text: string): Values =>
   );
 
 /** The project of a lamp model, made anew for each caller; nothing for a number without a model. */
-export function GetLightMixProject(id: number): LightMixProject | undefined {
+export function getLightMixProject(id: number): LightMixProject | undefined {
   const template = LIGHT_MIX_TEMPLATES[id];
   if (!template) return undefined;
   const { kind, kelvins, colours } = template;

@@ -1,12 +1,12 @@
 import { sampleLightSources } from '@simulator/cloud/light-sources';
 import { expect, it } from 'vitest';
-import { GetLightMixProject, projectOfLuminaire, scaled } from './light-mix-project';
-import { CalcRGBFromWavelength, kelvinOf, lightOf, spectrumOf } from './light-spectrum';
+import { getLightMixProject, projectOfLuminaire, scaled } from './light-mix-project';
+import { calcRGBFromWavelength, kelvinOf, lightOf, spectrumOf } from './light-spectrum';
 
 const lights = new Map(sampleLightSources().map(({ ID, spectrum }) => [ID, lightOf(spectrum)]));
 
 it.each(Array.from({ length: 21 }, (_, id) => [id]))('mixes what template %i is named after', (id) => {
-  const { LightSources, LightMixes, Name } = GetLightMixProject(id)!;
+  const { LightSources, LightMixes, Name } = getLightMixProject(id)!;
   const sources = LightSources.map((source) => scaled(source, 6));
   // As the channels keep it: watts or whole lumens.
   const temperatureOf = ({ LightSourceBrightnesses }: (typeof LightMixes)[number]) =>
@@ -27,17 +27,17 @@ it.each(Array.from({ length: 21 }, (_, id) => [id]))('mixes what template %i is 
 });
 
 it('hands out templates that nobody else changes, and scales those of luminaires by their length', () => {
-  expect([GetLightMixProject(-1), GetLightMixProject(21), projectOfLuminaire(23)]).toEqual([
+  expect([getLightMixProject(-1), getLightMixProject(21), projectOfLuminaire(23)]).toEqual([
     undefined,
     undefined,
     undefined,
   ]);
-  expect(GetLightMixProject(9)!.LightSources).not.toBe(GetLightMixProject(9)!.LightSources);
+  expect(getLightMixProject(9)!.LightSources).not.toBe(getLightMixProject(9)!.LightSources);
   const watts = [9, 108, 104].map(
-    (id) => (id === 9 ? GetLightMixProject(9) : projectOfLuminaire(id))!.LightSources[0]!.MaxBrightnessWatt,
+    (id) => (id === 9 ? getLightMixProject(9) : projectOfLuminaire(id))!.LightSources[0]!.MaxBrightnessWatt,
   );
   expect(watts.map((watt) => watt / watts[0]!)).toEqual([1, 4, 6]);
-  const { LightMixes } = GetLightMixProject(0)!;
+  const { LightMixes } = getLightMixProject(0)!;
   expect(LightMixes.map(({ Time }) => Time / 60)).toEqual([5, 6, 7, 9, 15, 17, 18, 19]);
   expect(LightMixes[1]!.LightSourceBrightnesses.map(({ Brightness }) => Brightness)).toEqual([0, 3, 13.5, 38.5, 100]);
 });
@@ -67,4 +67,4 @@ it.each([
   [500, '#00ff80'],
   [600, '#ffb100'],
   [780, '#4d0000'],
-])('shows %f nm as %s', (wavelength, colour) => expect(CalcRGBFromWavelength(wavelength).toHex()).toBe(colour));
+])('shows %f nm as %s', (wavelength, colour) => expect(calcRGBFromWavelength(wavelength).toHex()).toBe(colour));

@@ -111,7 +111,7 @@ const weightsOf = (): readonly Weights[] =>
     const at = VISIBLE.from + i * STEP;
     const luminosity = valueAt(LUMINOSITY, 10, at);
     const [X, Y, Z] = [0, 1, 2].map((column) => valueAt(OBSERVER, 5, at, column)) as [number, number, number];
-    const { Red, Green, Blue } = CalcRGBFromWavelength(at);
+    const { Red, Green, Blue } = calcRGBFromWavelength(at);
     return {
       luminosity,
       sums: [1, at, X, Y, Z],
@@ -211,7 +211,7 @@ export function spectrumOf(parts: readonly LightPart[]): readonly number[] {
 }
 
 /** In which colour people see a wavelength; transparent where they see nothing. */
-export function CalcRGBFromWavelength(wavelength: number): RGBColor {
+export function calcRGBFromWavelength(wavelength: number): RGBColor {
   if (wavelength < 380 || wavelength > 780) return new RGBColor();
   // Each colour grows or fades between two wavelengths.
   const rise = (from: number, to: number) => Math.min(Math.max((wavelength - from) / (to - from), 0), 1);

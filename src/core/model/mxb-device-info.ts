@@ -92,7 +92,7 @@ export interface MXBDeviceInfo {
 /** What the app knows of the types of bus devices. */
 export const MXBDeviceInfo = {
   /** Reads what the controller tells of a device; less than a whole record tells nothing. */
-  MXB_DeSerializeDeviceInfo(bytes: number[]): MXBDeviceInfo {
+  deserializeDeviceInfo(bytes: number[]): MXBDeviceInfo {
     if (bytes.length < 6) return {};
     const [serial0 = 0, serial1 = 0, serial2 = 0, serial3 = 0, address = 0, type, version = 0, versionHigh = 0] = bytes;
     return {
@@ -103,23 +103,23 @@ export const MXBDeviceInfo = {
     };
   },
 
-  GetDeviceType(serialNumber: number): number {
-    const deviceNumber = PRODUCT_IDS.GetDevicenumber(serialNumber);
+  getDeviceType(serialNumber: number): number {
+    const deviceNumber = PRODUCT_IDS.getDevicenumber(serialNumber);
     const entry = Object.entries(TYPES).find(([, type]) => type?.deviceNumbers.includes(deviceNumber));
     return entry ? Number(entry[0]) : d.MXB_DEVICETYPE_UNKNOWN;
   },
 
   /** What the device is called; the empty text for a type that has no name. */
-  GetDeviceName: (type = d.MXB_DEVICETYPE_UNKNOWN as number) => TYPES[type]?.name ?? '',
+  getDeviceName: (type = d.MXB_DEVICETYPE_UNKNOWN as number) => TYPES[type]?.name ?? '',
 
-  IsPeripherie: (type: number) => !!TYPES[type]?.isPeripheral,
+  isPeripheral: (type: number) => !!TYPES[type]?.isPeripheral,
 
-  IsConfigurable: (type: number, firmwareVersion: number) =>
+  isConfigurable: (type: number, firmwareVersion: number) =>
     firmwareVersion >= (TYPES[type]?.configurableFrom ?? Infinity),
 
   /** Whether there are firmware files for a type of device at all. */
-  HasFirmwareFiles: (type: number) => !!TYPES[type]?.files,
+  hasFirmwareFiles: (type: number) => !!TYPES[type]?.files,
 
   /** Whether a firmware file, by the name in its header, is made for a type of device. */
-  CheckDeviceTypeByFilename: (type: number, name: string) => TYPES[type]?.files === name.toUpperCase(),
+  checkDeviceTypeByFilename: (type: number, name: string) => TYPES[type]?.files === name.toUpperCase(),
 };

@@ -115,7 +115,7 @@ export const PRODUCT_IDS = {
   PRODUCTID_NONE: 255,
 
   /** The model part of a serial number, one of the `DEVICENUMBER_` constants. */
-  GetDevicenumber: (serialNumber: number) => Math.trunc(serialNumber / 1000) % 1000,
+  getDevicenumber: (serialNumber: number) => Math.trunc(serialNumber / 1000) % 1000,
 } as const;
 
 const PRODUCTS_OF_CLASS: [deviceClass: number, productIds: number[]][] = [
@@ -130,7 +130,7 @@ const PRODUCTS_OF_CLASS: [deviceClass: number, productIds: number[]][] = [
 ];
 
 /** The device class of a product; unknown for devices of the device bus and for every number without a class. */
-export function GetDeviceClass(productId: number): number {
+export function getDeviceClass(productId: number): number {
   const entry = PRODUCTS_OF_CLASS.find(([, productIds]) => productIds.includes(productId));
   return entry?.[0] ?? PRODUCT_IDS.DEVICECLASS_UNKNOWN;
 }

@@ -14,7 +14,7 @@ export function readParameters<Name extends string>(
   const asked = (Object.entries(codes) as [Name, number | false][]).flatMap(([name, code]) =>
     typeof code === 'number' && code >= 0 ? [{ name, code }] : [],
   );
-  return device.EnqueueCodesForEnquiryAsync(asked, maxAge).pipe(
+  return device.enqueueCodesForEnquiryAsync(asked, maxAge).pipe(
     map((answers) => {
       const answered: Partial<Record<Name, CodeDataPair>> = {};
       asked.forEach(({ name }, i) => {

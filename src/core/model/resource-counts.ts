@@ -18,29 +18,29 @@ export const plausibleCount = (told: number): number => Math.max(0, Math.min(tol
 
 /** How many a device has of each resource, by the name of the device object's field. */
 const COUNTS = {
-  m_COMPortCount: { told: 'COM_PORTCOUNT', before: { Medrix4: 1, Medrix3: 1 } },
-  m_CurrentPumpCount: { told: 'GETCURRENTPUMPCOUNT', before: { Medrix4: 16, Medrix3: 16 } },
-  m_CurrentPumpGroupCount: { told: 'GETCURRENTPUMPGROUPCOUNT', by: ['Medrix4'] },
-  m_DigitalInputCount: { told: 'GETDIGITALINPUTCOUNT' },
-  m_DosingPumpCount: { told: 'GETDOSINGPUMPCOUNT', before: { Medrix4: 16, Medrix3: 16, Roder2: 16, Zuzud3: 16 } },
-  m_FeedpauseCount: { told: 'GETFEEDPAUSECOUNT', before: { KQ7: 4 } },
-  m_FlowSensorCount: { told: 'GETFLOWSENSORCOUNT' },
-  m_IlluminationCount: { told: 'GETILLUMINATIONCOUNT', before: { Medrix4: 32, Medrix3: 32, KQ7: 9, KQ8: 13 } },
-  m_LevelSensorControlCount: { told: 'GETLEVELSENSORCONTROLCOUNT' },
-  m_LevelSensorInputCount: { told: 'GETLEVELSENSORINPUTCOUNT' },
-  m_MaintenanceCount: { told: 'GETMAINTENANCECOUNT', before: { KQ7: 4, KQ8: 4 } },
-  m_OneToTenVIntCount: { told: 'GETONTETOTENVINTCOUNT', by: ['MedrixMini'], before: { Medrix4: 32, Medrix3: 30 } },
-  m_ProgLogicCount: { told: 'GETPROGLOGICCOUNT', before: { Medrix4: 32, Medrix3: 32 } },
-  m_ReminderCount: { told: 'GETREMINDERCOUNT', before: { Medrix4: 16, Medrix3: 16 } },
-  m_SensorCount: { told: 'GETSENSORCOUNT', before: { Medrix4: 32, Medrix3: 32 } },
-  m_StirrerCount: { before: { Medrix4: 16, Medrix3: 16, Roder2: 16, Zuzud3: 16 } },
-  m_SwitchchannelsCount: {
+  comPortCount: { told: 'COM_PORTCOUNT', before: { Medrix4: 1, Medrix3: 1 } },
+  currentPumpCount: { told: 'GETCURRENTPUMPCOUNT', before: { Medrix4: 16, Medrix3: 16 } },
+  currentPumpGroupCount: { told: 'GETCURRENTPUMPGROUPCOUNT', by: ['Medrix4'] },
+  digitalInputCount: { told: 'GETDIGITALINPUTCOUNT' },
+  dosingPumpCount: { told: 'GETDOSINGPUMPCOUNT', before: { Medrix4: 16, Medrix3: 16, Roder2: 16, Zuzud3: 16 } },
+  feedpauseCount: { told: 'GETFEEDPAUSECOUNT', before: { KQ7: 4 } },
+  flowSensorCount: { told: 'GETFLOWSENSORCOUNT' },
+  illuminationCount: { told: 'GETILLUMINATIONCOUNT', before: { Medrix4: 32, Medrix3: 32, KQ7: 9, KQ8: 13 } },
+  levelSensorControlCount: { told: 'GETLEVELSENSORCONTROLCOUNT' },
+  levelSensorInputCount: { told: 'GETLEVELSENSORINPUTCOUNT' },
+  maintenanceCount: { told: 'GETMAINTENANCECOUNT', before: { KQ7: 4, KQ8: 4 } },
+  oneToTenVIntCount: { told: 'GETONTETOTENVINTCOUNT', by: ['MedrixMini'], before: { Medrix4: 32, Medrix3: 30 } },
+  progLogicCount: { told: 'GETPROGLOGICCOUNT', before: { Medrix4: 32, Medrix3: 32 } },
+  reminderCount: { told: 'GETREMINDERCOUNT', before: { Medrix4: 16, Medrix3: 16 } },
+  sensorCount: { told: 'GETSENSORCOUNT', before: { Medrix4: 32, Medrix3: 32 } },
+  stirrerCount: { before: { Medrix4: 16, Medrix3: 16, Roder2: 16, Zuzud3: 16 } },
+  switchchannelsCount: {
     told: 'GETSWITCHCOUNT',
     by: ['Medrix4', 'MedrixMini'],
     before: { Medrix4: 64, Medrix3: 64 },
   },
-  m_TimerCount: { told: 'GETTIMERCOUNT', before: { Medrix4: 32, Medrix3: 32, Roder2: 32, Zuzud3: 32 } },
-  m_VariableIlluminationCount: { told: 'GETVARIABLEILLUMINATIONCOUNT', before: { Medrix4: 16, Medrix3: 8, KQ7: 16 } },
+  timerCount: { told: 'GETTIMERCOUNT', before: { Medrix4: 32, Medrix3: 32, Roder2: 32, Zuzud3: 32 } },
+  variableIlluminationCount: { told: 'GETVARIABLEILLUMINATIONCOUNT', before: { Medrix4: 16, Medrix3: 8, KQ7: 16 } },
 } satisfies Record<string, Count>;
 
 export type ResourceCounts = Record<keyof typeof COUNTS, number>;

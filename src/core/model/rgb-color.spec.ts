@@ -21,11 +21,11 @@ it.each([
   ['four digits', new RGBColor('#0f08'), [0, 255, 0, 136]],
   ['five digits', new RGBColor('#12345'), [0, 0, 0, 0]],
   ['no colour', new RGBColor('rgb(236,64,64)'), [0, 0, 0, 0]],
-  ['1000 K', RGBColor.CalcRGBFromCCT(1000), [255, 67, 0, 255]],
-  ['2700 K', RGBColor.CalcRGBFromCCT(2700), [255, 166, 87, 255]],
-  ['6500 K', RGBColor.CalcRGBFromCCT(6500), [255, 254, 250, 255]],
-  ['6600 K', RGBColor.CalcRGBFromCCT(6600), [254, 255, 251, 255]],
-  ['10000 K', RGBColor.CalcRGBFromCCT(10000), [201, 218, 255, 255]],
+  ['1000 K', RGBColor.calcRGBFromCCT(1000), [255, 67, 0, 255]],
+  ['2700 K', RGBColor.calcRGBFromCCT(2700), [255, 166, 87, 255]],
+  ['6500 K', RGBColor.calcRGBFromCCT(6500), [255, 254, 250, 255]],
+  ['6600 K', RGBColor.calcRGBFromCCT(6600), [254, 255, 251, 255]],
+  ['10000 K', RGBColor.calcRGBFromCCT(10000), [201, 218, 255, 255]],
 ])('reads %s', (_, colour, expected) => {
   expect(channels(colour)).toEqual(expected);
 });

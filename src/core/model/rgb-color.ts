@@ -22,7 +22,7 @@ export class RGBColor {
   }
 
   /** The colour of white light of a colour temperature. */
-  static CalcRGBFromCCT(kelvin: number): RGBColor {
+  static calcRGBFromCCT(kelvin: number): RGBColor {
     const t = kelvin / 100;
     const warm = () => [
       255,

@@ -24,7 +24,7 @@ const STEP_PERCENT = 15;
 const LIMIT_PERCENT = 80;
 
 /** The chart colour of a sensor that comes after others of its type: each is lighter than the last, then they get darker. */
-export function GetSensorColor(type: SensorType, before: number): string {
+export function getSensorColor(type: SensorType, before: number): string {
   const base = COLORS[type] ?? '#ccc';
   const color = new RGBColor(base);
   let steps = before;

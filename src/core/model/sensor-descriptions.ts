@@ -46,18 +46,18 @@ const SensorDescriptionArray: readonly SensorDescription[] = ROWS.map(
 );
 
 /** None for an empty slot and for a type that the app doesn't know. */
-export const GetSensorDescription = (type: SensorType): SensorDescription | undefined =>
+export const getSensorDescription = (type: SensorType): SensorDescription | undefined =>
   SensorDescriptionArray.find(({ SensorType }) => SensorType === type);
 
 /** The decimal places with which a reading is shown in one of the type's units. */
 export function getDecPartForView(type: SensorType, unit: number): number {
   // A density travels more exactly than it can be measured.
   if (type === CONDUCTANCE_S && unit === 2) return 3;
-  return GetSensorDescription(type)?.DesiredDecPart[unit] ?? 0;
+  return getSensorDescription(type)?.DesiredDecPart[unit] ?? 0;
 }
 
 /** The type's name in the user's language. */
-export function GetTypeName(type: SensorType, { sensorDescriptionTranslations }: QuarvDevice): string {
-  const key = GetSensorDescription(type)?.pSensorDescriptionKey ?? '';
+export function getTypeName(type: SensorType, { sensorDescriptionTranslations }: QuarvDevice): string {
+  const key = getSensorDescription(type)?.pSensorDescriptionKey ?? '';
   return sensorDescriptionTranslations?.[key]?.NAME ?? key;
 }

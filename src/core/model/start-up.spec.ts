@@ -64,7 +64,7 @@ async function start(DeviceModel: number, options: DeviceOptions, conditions: Co
   device = createQuarvDevice(record, readWrite, services);
   device.productId = options.productId;
   let outcome: unknown;
-  device.LoadDetailledSystemInformation().subscribe({
+  device.loadDetailedSystemInformation().subscribe({
     next: (value) => (outcome = value),
     error: (error) => (outcome = error),
   });
@@ -94,20 +94,20 @@ it.each([
   const outcome = await start(model, { productId, firmwareVersion, values }, { clockOffset: -15 });
   expect(outcome).toBe(true);
   expect([
-    device.m_SensorCount,
-    device.m_SwitchchannelsCount,
-    device.m_OneToTenVIntCount,
-    device.m_FeedpauseCount,
-    device.m_IlluminationCount,
-    device.m_DosingPumpCount,
+    device.sensorCount,
+    device.switchchannelsCount,
+    device.oneToTenVIntCount,
+    device.feedpauseCount,
+    device.illuminationCount,
+    device.dosingPumpCount,
   ]).toEqual(counts);
-  expect(device).toMatchObject({ firmwareVersion, m_MemoryState: 1, m_timeOffsetToLocalTimeInSeconds: -900 });
+  expect(device).toMatchObject({ firmwareVersion, memoryState: 1, timeOffsetToLocalTimeInSeconds: -900 });
 
-  const layouts = Object.values(device).filter((value) => value instanceof QuarvResourceInfo && value.m_BaseCode > 0);
+  const layouts = Object.values(device).filter((value) => value instanceof QuarvResourceInfo && value.baseCode > 0);
   const sizes: number[] = [];
-  const firstLayoutCode = device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MULTIPLECODEINFO_0);
-  forkJoin(layouts.map((layout) => layout.LoadResourceInfo_Observable(device, firstLayoutCode))).subscribe(() =>
-    sizes.push(...layouts.map((layout) => layout.CalcResourceCount())),
+  const firstLayoutCode = device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MULTIPLECODEINFO_0);
+  forkJoin(layouts.map((layout) => layout.loadResourceInfo(device, firstLayoutCode))).subscribe(() =>
+    sizes.push(...layouts.map((layout) => layout.calcResourceCount())),
   );
   await vi.advanceTimersByTimeAsync(10000);
   expect(sizes).toHaveLength(layouts.length);
@@ -130,7 +130,7 @@ it.each([
     [CODES.CODE_MEDRIX4_MESMESZ_CHANGE]: 1,
   };
   await start(model, { firmwareVersion, values }, { month });
-  expect(device.m_utcOffsetInSeconds).toBe(hours * 3600);
+  expect(device.utcOffsetInSeconds).toBe(hours * 3600);
 });
 
 const [FIRST_COUNT, LAST_COUNT] = [CODES.CODE_MEDRIX4_GETSENSORCOUNT, CODES.CODE_MEDRIX4_COM_PORTCOUNT];
@@ -138,13 +138,13 @@ const [FIRST_COUNT, LAST_COUNT] = [CODES.CODE_MEDRIX4_GETSENSORCOUNT, CODES.CODE
 it('goes on without the counts that a device refuses', async () => {
   const faults = { refuse: new Set([FIRST_COUNT, LAST_COUNT]) };
   expect(await start(c.DEVICEMODEL_MEDRIX3, { values: COUNTS, faults })).toBe(true);
-  expect([device.m_SensorCount, device.m_COMPortCount, device.m_FeedpauseCount]).toEqual([32, 1, 3]);
+  expect([device.sensorCount, device.comPortCount, device.feedpauseCount]).toEqual([32, 1, 3]);
 });
 
 it('believes no count that no device can have', async () => {
   const values = { [FIRST_COUNT]: 1_000_000, [CODES.CODE_MEDRIX4_MXB_GETDEVICECOUNT]: 1_000_000 };
   expect(await start(c.DEVICEMODEL_MEDRIX4, { values })).toBe(true);
-  expect(device.m_SensorCount).toBe(64);
+  expect(device.sensorCount).toBe(64);
 });
 
 it('fails when a device never answers for a count', async () => {
@@ -175,9 +175,9 @@ it.each([
     ];
     const options = { firmwareVersion, features: [busDevices(devices)], faults: { refuse: new Set(refused) } };
     const outcome = await start(c.DEVICEMODEL_MEDRIX4, options, { connectionType, readWrite });
-    expect([outcome, device.m_MXB_Devices.map(({ Type }) => Type)]).toEqual([true, types]);
+    expect([outcome, device.busDevices.map(({ Type }) => Type)]).toEqual([true, types]);
     if (types.length > 2) return;
-    expect(device.m_MXB_Devices[0]).toEqual({
+    expect(device.busDevices[0]).toEqual({
       Serialnumber: 2312054001,
       Address: 300,
       Type: MXB_DEVICETYPE_POWERBAR_6,
@@ -196,8 +196,8 @@ it.each([
 ])('changes to the faster protocol where a device speaks it: %s', async (_, connectionType, firmwareVersion, after) => {
   const values = { ...COUNTS, [CODES.CODE_MEDRIX4_MYQUARV_PROPS]: 0 };
   const outcome = await start(c.DEVICEMODEL_MEDRIX4, { firmwareVersion, values }, { connectionType });
-  expect([outcome, device.m_SensorCount, device.socket.getConnectionType()]).toEqual([true, 12, after]);
-  expect(device.m_myQuarv_Props.ReadWrite).toBe(after === LOCAL_CLOUD_BUS);
+  expect([outcome, device.sensorCount, device.socket.getConnectionType()]).toEqual([true, 12, after]);
+  expect(device.myQuarvProps.ReadWrite).toBe(after === LOCAL_CLOUD_BUS);
 });
 
 it.each([
@@ -206,5 +206,5 @@ it.each([
 ])('learns the Wi-Fi module of a Roder2 with firmware %i', async (firmwareVersion, type) => {
   const values = { [RODER2_CODES.CODE_VARAREZUVO2_WIFIMODULETYPE]: 1 };
   await start(c.DEVICEMODEL_VARAREZUVO22, { firmwareVersion, values });
-  expect((device as QuarvDeviceRoder2).m_WiFiModuleType).toBe(type);
+  expect((device as QuarvDeviceRoder2).wiFiModuleType).toBe(type);
 });

@@ -2,7 +2,7 @@ import {
   QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS,
   QUARVDEVICE_CONNECTIONTYPE_WS_ZIDIVIRUDA,
 } from '@core/link/connection-types';
-import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
+import { convertMyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
 import { map, type Observable } from 'rxjs';
 import { GENERIC_CODES } from './codes/generic-codes';
 import { getValidationParas } from './limits/validation-paras';
@@ -12,26 +12,26 @@ import { readParameters } from './read-parameters';
 const MINUTES_OF_DAY = 1440;
 
 /** Reads the device's clock, and who it is as far as that isn't known yet. */
-export function LoadSystemInformation(device: QuarvDevice): Observable<true> {
+export function loadSystemInformation(device: QuarvDevice): Observable<true> {
   const codes = {
-    date: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
-    time: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
+    date: device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_DATE),
+    time: device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_TIME),
     // Its Wi-Fi module may still tell that from before an update.
     firmware: GENERIC_CODES.CODE_GENERIC_FIRMWAREVERSION,
-    serialNumber: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
-    cloudId: !device.m_myQuarvID && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
+    serialNumber: device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_SERIALNUMBER),
+    cloudId: !device.myQuarvID && device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_ID),
   };
   // A clock read a while ago would be slow by that while.
   return readParameters(device, codes, true).pipe(
     map(({ date, time, firmware, serialNumber, cloudId }) => {
-      device.m_timeOffsetToLocalTimeInSeconds =
+      device.timeOffsetToLocalTimeInSeconds =
         date?.dataUnsigned === undefined || time?.dataUnsigned === undefined
           ? 0
           : 60 * (date.dataUnsigned * MINUTES_OF_DAY + time.dataUnsigned - phoneMinutes());
-      device.m_utcOffsetInSeconds = 0;
+      device.utcOffsetInSeconds = 0;
       device.firmwareVersion = firmware?.dataUnsigned ?? device.firmwareVersion;
-      device.m_serialNumber ||= serialNumber?.dataUnsigned ?? 0;
-      device.m_myQuarvID = cloudId?.dataUnsigned ?? device.m_myQuarvID;
+      device.serialNumber ||= serialNumber?.dataUnsigned ?? 0;
+      device.myQuarvID = cloudId?.dataUnsigned ?? device.myQuarvID;
       device.identity.know(codes.firmware, firmware?.dataUnsigned);
       device.identity.know(codes.serialNumber, serialNumber?.dataUnsigned);
       return true;
@@ -46,9 +46,9 @@ function phoneMinutes(): number {
 }
 
 /** Reads the firmware version of the Wi-Fi module where it isn't known yet. */
-export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observable<true> {
+export function loadSystemModuleNetworkInformation(device: QuarvDevice): Observable<true> {
   const wifiFirmware =
-    !device.wifiFirmwareVersion && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_FIRMWAREVERSION);
+    !device.wifiFirmwareVersion && device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_FIRMWAREVERSION);
   return readParameters(device, { wifiFirmware }).pipe(
     map((answers) => {
       device.wifiFirmwareVersion = answers.wifiFirmware?.dataUnsigned ?? device.wifiFirmwareVersion;
@@ -58,21 +58,21 @@ export function LoadSystemModuleNetworkInformation(device: QuarvDevice): Observa
 }
 
 /** Reads what the device lets the cloud do, and changes to the faster protocol where the device speaks it. */
-export function LoadCommunicationProtocol(device: QuarvDevice): Observable<true> {
+export function loadCommunicationProtocol(device: QuarvDevice): Observable<true> {
   const { min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware } = getValidationParas(device).network;
   const knowsItsChip = hasFirmware(device, min_ApiWiFi_Firmware, min_ApiWiFi_WiFiFirmware);
   const codes = {
-    props: device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_PROPS),
-    chip: knowsItsChip && device.GetDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_ESPCHIPMODEL),
+    props: device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_MYQUARV_PROPS),
+    chip: knowsItsChip && device.getDeviceDependentCode(GENERIC_CODES.CODE_GENERIC_WIFI_ESPCHIPMODEL),
   };
   return readParameters(device, codes).pipe(
     map(({ props, chip }) => {
       device.espChipModel = chip?.dataUnsigned ?? device.espChipModel;
       if (props?.dataUnsigned === undefined) return true;
-      device.m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(props.dataUnsigned);
+      device.myQuarvProps = convertMyQuarvPropsWordToStruct(props.dataUnsigned);
       const isSlowProtocol = device.socket.getConnectionType() === QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS;
       if (isSlowProtocol && isZiDivirUdaLocalAvailableOnDevice(device)) {
-        device.m_myQuarv_Props = { ...device.m_myQuarv_Props, Enabled: true, ReadWrite: true, Local: true };
+        device.myQuarvProps = { ...device.myQuarvProps, Enabled: true, ReadWrite: true, Local: true };
         device.socket.reconnectCommunicationProtocolBus(QUARVDEVICE_CONNECTIONTYPE_WS_ZIDIVIRUDA);
       }
       return true;

@@ -7,12 +7,12 @@ import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
 
 /** Reads how far the device's clock is from UTC. */
-export function LoadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<true> {
+export function loadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<true> {
   return readParameters(device, clockCodes(device), maxAge).pipe(
     map(({ hourOffset, timeZone, summerTime }) => {
       const hours = (hourOffset ?? timeZone)?.data;
-      if (hours !== undefined) device.m_utcOffsetInSeconds = hours * 3600;
-      if (summerTime?.data && isSummerTime()) device.m_utcOffsetInSeconds += 3600;
+      if (hours !== undefined) device.utcOffsetInSeconds = hours * 3600;
+      if (summerTime?.data && isSummerTime()) device.utcOffsetInSeconds += 3600;
       return true;
     }),
   );

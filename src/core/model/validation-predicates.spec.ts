@@ -1,14 +1,14 @@
 // @vitest-environment node
 
 import { expect, it } from 'vitest';
-import { IsInteger, IsNumber, IsValidHostname, IsValidIp } from './validation-predicates';
+import { isInteger, isNumber, isValidHostname, isValidIp } from './validation-predicates';
 
 it.each([
-  [IsNumber, ['0', '-0.5', '1e5', 12.5], ['', '.5', '5.', '+1', '1,000', ' 1', '0x10']],
-  [IsInteger, ['-3', '1e-5'], ['1.0', '']],
-  [IsValidIp, ['192.168.001.010', '0.0.0.0'], ['256.1.1.1', '1.2.3', '1.2.3.4.5', '1.2.3.4:80']],
+  [isNumber, ['0', '-0.5', '1e5', 12.5], ['', '.5', '5.', '+1', '1,000', ' 1', '0x10']],
+  [isInteger, ['-3', '1e-5'], ['1.0', '']],
+  [isValidIp, ['192.168.001.010', '0.0.0.0'], ['256.1.1.1', '1.2.3', '1.2.3.4.5', '1.2.3.4:80']],
   [
-    IsValidHostname,
+    isValidHostname,
     ['mail.example.org', 'pool-1.example.org:123', 'a', '1.2.3.4:80'],
     [
       '1.2.3.4',

@@ -3,7 +3,7 @@
 import { expect, it } from 'vitest';
 import type { QuarvDevice } from './quarv-device';
 import { ESPChipModel } from './wifi-module';
-import { getApiWiFiStatus, UpdateQuarvDeviceWithApiWiFiStatus } from './wifi-module-status';
+import { getApiWiFiStatus, updateQuarvDeviceWithApiWiFiStatus } from './wifi-module-status';
 
 const { CHIP_ESP8266, CHIP_ESP32, CHIP_ESP32S3 } = ESPChipModel;
 const known = { FirmwareVersion: 753, ProductID: 23, Serialnumber: 5 };
@@ -38,11 +38,11 @@ it.each([
   [undefined, 81, CHIP_ESP32],
   [undefined, 80, CHIP_ESP8266],
 ])('tells a device object its chip, and forgets what the module no longer knows: %s', (espChipModel, ws, chip) => {
-  const device = { m_serialNumber: 7, firmwareVersion: 700 } as QuarvDevice;
+  const device = { serialNumber: 7, firmwareVersion: 700 } as QuarvDevice;
   const ConnectedDevice = { ...known, Serialnumber: undefined, myQuarv_Props: 3 };
-  UpdateQuarvDeviceWithApiWiFiStatus(device, { Module: { espChipModel }, ConnectedDevice, ...onPort(ws) });
-  expect(device).toMatchObject({ firmwareVersion: 753, productId: 23, m_serialNumber: 0, espChipModel: chip });
-  expect(device.m_myQuarv_Props).toMatchObject({ Enabled: true, ReadWrite: true });
+  updateQuarvDeviceWithApiWiFiStatus(device, { Module: { espChipModel }, ConnectedDevice, ...onPort(ws) });
+  expect(device).toMatchObject({ firmwareVersion: 753, productId: 23, serialNumber: 0, espChipModel: chip });
+  expect(device.myQuarvProps).toMatchObject({ Enabled: true, ReadWrite: true });
 });
 
 it('tells how far a module is with a firmware for its device', () => {

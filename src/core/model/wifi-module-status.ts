@@ -1,7 +1,7 @@
-import { ConvertmyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
+import { convertMyQuarvPropsWordToStruct } from '@core/link/myquarv-props';
 import { CONSTANTS } from './constants';
 import type { QuarvDevice } from './quarv-device';
-import { IsValidPort } from './validation-predicates';
+import { isValidPort } from './validation-predicates';
 import { ESPChipModel, type ModuleType } from './wifi-module';
 
 /** What a device's Wi-Fi module tells of itself and of the device behind it. */
@@ -30,7 +30,7 @@ export function getApiWiFiStatus(answer: string): Status {
   return {
     Module: { ...Module },
     ConnectedDevice: ConnectedDevice?.FirmwareVersion ? ConnectedDevice : {},
-    NetworkServices: { mDNS: { ws: IsValidPort(ws) ? ws : DEFAULT_PORT } },
+    NetworkServices: { mDNS: { ws: isValidPort(ws) ? ws : DEFAULT_PORT } },
     ...(QuarvDeviceFirmwareUpdate && { QuarvDeviceFirmwareUpdate }),
   };
 }
@@ -54,14 +54,14 @@ function salvaged(answer: string): Partial<Status> {
 }
 
 /** Tells a new device object what the module knows; what it doesn't know is read from the device. */
-export function UpdateQuarvDeviceWithApiWiFiStatus(device: QuarvDevice, status: Status): void {
+export function updateQuarvDeviceWithApiWiFiStatus(device: QuarvDevice, status: Status): void {
   const { Module, ConnectedDevice } = status;
   device.firmwareVersion = ConnectedDevice.FirmwareVersion || undefined;
   device.productId = ConnectedDevice.ProductID || undefined;
   device.wifiFirmwareVersion = Module.WiFiFirmwareVersion || undefined;
-  device.m_serialNumber = ConnectedDevice.Serialnumber ?? 0;
-  device.m_myQuarvID = ConnectedDevice.myQuarv_ID ?? 0;
-  device.m_myQuarv_Props = ConvertmyQuarvPropsWordToStruct(ConnectedDevice.myQuarv_Props ?? 0);
+  device.serialNumber = ConnectedDevice.Serialnumber ?? 0;
+  device.myQuarvID = ConnectedDevice.myQuarv_ID ?? 0;
+  device.myQuarvProps = convertMyQuarvPropsWordToStruct(ConnectedDevice.myQuarv_Props ?? 0);
   device.espChipModel = chipOf(status);
 }
 

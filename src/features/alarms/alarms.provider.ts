@@ -74,7 +74,7 @@ export function followAlarms(device: QuarvDevice): Observable<Alarms> {
   const reminders = followDueReminders(device).pipe(startWith([]));
   return combineLatest([masks, sensors, feeders, reminders]).pipe(
     map(([masks, sensors, feeders, reminders]) => ({
-      misc: readMiscAlarms(masks.misc, device.m_FlowSensorCount),
+      misc: readMiscAlarms(masks.misc, device.flowSensorCount),
       sensors: sensors.filter(({ resourceIndex }) => bitsOf(masks.sensors).includes(resourceIndex)),
       dosingPumps: bitsOf(masks.dosingPumps),
       dosingPumpWarnings: bitsOf(masks.dosingPumpWarnings),

@@ -11,14 +11,14 @@ const rowOf = <R extends AnalyserPara>(row: CodeRow<AnalyserPara>) => row as unk
 export const schedule = <R extends AnalyserPara>(code: Code<R>): CodeRow<R> =>
   rowOf({
     code,
-    dependsOn: ['m_AutomeasurementMode'],
-    fields: ['m_MeasPerDay', 'm_AutomeasurementTimer'],
-    read: ({ data = 0 }, { m_AutomeasurementMode: byTimer }) => ({
-      m_MeasPerDay: byTimer ? 0 : data,
-      m_AutomeasurementTimer: byTimer ? data : 0,
+    dependsOn: ['automeasurementMode'],
+    fields: ['measPerDay', 'automeasurementTimer'],
+    read: ({ data = 0 }, { automeasurementMode: byTimer }) => ({
+      measPerDay: byTimer ? 0 : data,
+      automeasurementTimer: byTimer ? data : 0,
     }),
-    write: ({ m_AutomeasurementMode, m_MeasPerDay, m_AutomeasurementTimer }) =>
-      (m_AutomeasurementMode ? m_AutomeasurementTimer : m_MeasPerDay) ?? undefined,
+    write: ({ automeasurementMode, measPerDay, automeasurementTimer }) =>
+      (automeasurementMode ? automeasurementTimer : measPerDay) ?? undefined,
   });
 
 /** Told in seconds since 1970, by UTC; 0 before the first measurement. The rows of what was measured stand below this one. */
@@ -27,8 +27,8 @@ export const measuredAt = <R extends AnalyserPara>(device: QuarvDevice, code: Co
     code,
     overview: true,
     live: true,
-    fields: ['lastMeasTime_ISO8601'],
+    fields: ['lastMeasTime'],
     read: ({ data = 0 }) => ({
-      lastMeasTime_ISO8601: data ? new Date((data + device.m_utcOffsetInSeconds) * 1000).toISOString() : null,
+      lastMeasTime: data ? new Date((data + device.utcOffsetInSeconds) * 1000).toISOString() : null,
     }),
   });

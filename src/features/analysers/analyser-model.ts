@@ -4,42 +4,42 @@ import type { Range } from '@app/widgets/good-range';
 export interface AnalyserPara {
   resourceIndex: number;
 
-  m_Enabled: boolean;
-  m_RecordMeasurement: boolean;
+  enabled: boolean;
+  recordMeasurement: boolean;
   /** A timer starts the measurements; otherwise there are so many a day. */
-  m_AutomeasurementMode: boolean;
-  m_MeasPerDay: number | null;
+  automeasurementMode: boolean;
+  measPerDay: number | null;
   /** Counted from 0. */
-  m_AutomeasurementTimer: number | null;
+  automeasurementTimer: number | null;
   /** When one of the day's measurements always takes place. */
-  syncTime_ISO8601: string;
+  syncTime: string;
   /** The dosing pump of the water sample, counted from 0. */
-  m_PumpChannelProbe: number | null;
+  pumpChannelProbe: number | null;
   /** mL. */
-  m_ProbeTubeVolume: number | null;
+  probeTubeVolume: number | null;
 
-  m_ActState: number | null;
-  m_LastError: number | null;
-  m_CurrentAction: number | null;
+  actState: number | null;
+  lastError: number | null;
+  currentAction: number | null;
   /** The time of the last valid measurement, by the device's clock. */
-  lastMeasTime_ISO8601: string | null;
+  lastMeasTime: string | null;
 }
 
 /** "Enabled" only once the device has said so: screens would open that must stay closed. */
 export const EMPTY_ANALYSER: AnalyserPara = {
   resourceIndex: 0,
-  m_Enabled: false,
-  m_RecordMeasurement: false,
-  m_AutomeasurementMode: false,
-  m_MeasPerDay: null,
-  m_AutomeasurementTimer: null,
-  syncTime_ISO8601: '',
-  m_PumpChannelProbe: null,
-  m_ProbeTubeVolume: null,
-  m_ActState: null,
-  m_LastError: null,
-  m_CurrentAction: null,
-  lastMeasTime_ISO8601: null,
+  enabled: false,
+  recordMeasurement: false,
+  automeasurementMode: false,
+  measPerDay: null,
+  automeasurementTimer: null,
+  syncTime: '',
+  pumpChannelProbe: null,
+  probeTubeVolume: null,
+  actState: null,
+  lastError: null,
+  currentAction: null,
+  lastMeasTime: null,
 };
 
 /** An analyser's own numbers for what it can be in or at. */
@@ -61,11 +61,11 @@ export interface Status {
 
 /** A known error outranks what runs, and that outranks the state. Nothing where the device hasn't told its state. */
 export function statusOf(words: StatusWords, analyser: AnalyserPara): Status | undefined {
-  const { m_ActState, m_LastError, m_CurrentAction } = analyser;
-  if (m_ActState === null) return undefined;
-  const error = words.errors[m_LastError ?? 0];
-  const action = m_LastError === 0 ? words.actions[m_CurrentAction ?? 0] : undefined;
-  const state = words.states.find(([mask]) => (m_ActState & mask) !== 0)?.[1];
+  const { actState, lastError, currentAction } = analyser;
+  if (actState === null) return undefined;
+  const error = words.errors[lastError ?? 0];
+  const action = lastError === 0 ? words.actions[currentAction ?? 0] : undefined;
+  const state = words.states.find(([mask]) => (actState & mask) !== 0)?.[1];
   const word = error ?? action ?? state ?? 'OK';
   return { word, isTrouble: !!error || ALARMS.includes(word) };
 }

@@ -13,19 +13,19 @@ interface AnalyserLimits {
 
 /** Which settings of either analyser are shown, editable and valid. */
 export function analyserRules(row: SchemaPathTree<AnalyserPara>, device: QuarvDevice, limits: AnalyserLimits): void {
-  const perDay = [row.m_MeasPerDay, row.syncTime_ISO8601];
-  within(row.m_MeasPerDay, () => limits.measurementsPerDay);
-  within(row.m_ProbeTubeVolume, () => limits.tubeVolume);
-  [row.m_MeasPerDay, row.m_ProbeTubeVolume].forEach(wholeNumber);
-  shownIf(row, () => keepsMeasurements(device), [row.m_RecordMeasurement]);
+  const perDay = [row.measPerDay, row.syncTime];
+  within(row.measPerDay, () => limits.measurementsPerDay);
+  within(row.probeTubeVolume, () => limits.tubeVolume);
+  [row.measPerDay, row.probeTubeVolume].forEach(wholeNumber);
+  shownIf(row, () => keepsMeasurements(device), [row.recordMeasurement]);
   // The same firmware for both analysers.
-  shownIf(row, () => supports(device, 'khWarden', 'measurementTimerMinFirmware'), [row.m_AutomeasurementMode]);
-  shownIf(row, ({ m_AutomeasurementMode }) => !m_AutomeasurementMode, perDay);
-  shownIf(row, ({ m_AutomeasurementMode }) => m_AutomeasurementMode, [row.m_AutomeasurementTimer]);
-  editableIf(row, ({ m_Enabled }) => m_Enabled, [
-    row.m_RecordMeasurement,
-    row.m_PumpChannelProbe,
-    row.m_ProbeTubeVolume,
+  shownIf(row, () => supports(device, 'khWarden', 'measurementTimerMinFirmware'), [row.automeasurementMode]);
+  shownIf(row, ({ automeasurementMode }) => !automeasurementMode, perDay);
+  shownIf(row, ({ automeasurementMode }) => automeasurementMode, [row.automeasurementTimer]);
+  editableIf(row, ({ enabled }) => enabled, [
+    row.recordMeasurement,
+    row.pumpChannelProbe,
+    row.probeTubeVolume,
     ...perDay,
   ]);
 }

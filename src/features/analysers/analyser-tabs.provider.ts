@@ -31,7 +31,7 @@ export const STOP: AnalyserAction = { text: 'WARDEN.GENERAL.MAINTENANCE.BTN_STOP
 const TEXTS = 'WARDEN.GENERAL.MAINTENANCE';
 
 /** Changes with what the analyser does. */
-const DOING = ['m_CurrentAction', 'm_ActState', 'm_LastError'] as const satisfies (keyof AnalyserPara)[];
+const DOING = ['currentAction', 'actState', 'lastError'] as const satisfies (keyof AnalyserPara)[];
 
 /** The analyser that the tabs of its page edit, and what they tell it to do. Each analyser has a provider of its own. */
 export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara> extends DeviceRecordEditor<R> {
@@ -53,7 +53,7 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   readonly timers = numbersOf(timersOf(this.device));
 
   /** The device has it on, and nobody is about to switch it off. */
-  readonly isOn = computed(() => this.stored.m_Enabled && this.copy().m_Enabled);
+  readonly isOn = computed(() => this.stored.enabled && this.copy().enabled);
 
   private readonly chart = chartSegment(this);
   private readonly hasChart = keepsMeasurements(this.device);
@@ -68,7 +68,7 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
       value: 'control',
       text: this.controlTitle,
       icon: 'calendar-outline',
-      disabled: !this.copy().m_Enabled,
+      disabled: !this.copy().enabled,
       ...this.stateOf(this.control),
     },
     ...(this.hasChart ? [this.chart()] : []),
@@ -80,8 +80,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
 
   /** One action at a time; what perhaps runs can be stopped. */
   mayAct({ start }: AnalyserAction): boolean {
-    const { m_CurrentAction } = this.copy();
-    return this.isOn() && (start ? m_CurrentAction === 0 && !this.isActing() : m_CurrentAction !== 0);
+    const { currentAction } = this.copy();
+    return this.isOn() && (start ? currentAction === 0 && !this.isActing() : currentAction !== 0);
   }
 
   /** Emits once the device has begun. Whatever comes of it, no other one is begun before the device has told what it does. */
@@ -105,11 +105,9 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   }
 
   private readDoing(): Observable<unknown> {
-    this.merge({ m_CurrentAction: null } as Partial<R>);
+    this.merge({ currentAction: null } as Partial<R>);
     return this.resources.read({ resourceIndex: 0 } as Listed<R>, DOING, 'now').pipe(
-      tap(({ m_CurrentAction, m_ActState, m_LastError }) =>
-        this.merge({ m_CurrentAction, m_ActState, m_LastError } as Partial<R>),
-      ),
+      tap(({ currentAction, actState, lastError }) => this.merge({ currentAction, actState, lastError } as Partial<R>)),
       // The live values will tell.
       catchError(() => of(undefined)),
       finalize(() => this.isActing.set(false)),

@@ -29,9 +29,9 @@ const NO_LIGHT_SOURCE = 0xff00;
 /** Puts a setting from a file where the device has it, which may have another firmware than the one that the file is from. */
 export function asDeviceHasIt(device: QuarvDevice, fileVersion: number): (record: ParameterRecord) => ParameterRecord {
   const { family, firmwareVersion = 0 } = device;
-  const CheckSoftwareChange = (threshold: number) => firmwareVersion >= threshold !== fileVersion >= threshold;
-  if (family === Family.Medrix4 && CheckSoftwareChange(MOVED_WITH)) return moved(firmwareVersion >= MOVED_WITH);
-  if (family === Family.MedrixMini && CheckSoftwareChange(LIGHT_SOURCES_WITH)) return withoutLightSource;
+  const checkSoftwareChange = (threshold: number) => firmwareVersion >= threshold !== fileVersion >= threshold;
+  if (family === Family.Medrix4 && checkSoftwareChange(MOVED_WITH)) return moved(firmwareVersion >= MOVED_WITH);
+  if (family === Family.MedrixMini && checkSoftwareChange(LIGHT_SOURCES_WITH)) return withoutLightSource;
   return (record) => record;
 }
 

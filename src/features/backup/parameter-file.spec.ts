@@ -3,16 +3,16 @@
 import { describe, expect, it } from 'vitest';
 import {
   bytesOf,
-  CheckFileContainsSensorData,
-  CheckFileContainsSettings,
+  checkFileContainsSensorData,
+  checkFileContainsSettings,
   isDefinition,
   isKept,
-  ReadAllParasFromFile,
+  readAllParasFromFile,
   textOf,
-  WriteAllToFile,
+  writeAllToFile,
 } from './parameter-file';
 
-const valuesIn = (text: string) => ReadAllParasFromFile(text).map(({ Value }) => Value);
+const valuesIn = (text: string) => readAllParasFromFile(text).map(({ Value }) => Value);
 
 describe('a parameter file', () => {
   it.each<[line: string, values: unknown[]]>([
@@ -32,13 +32,13 @@ describe('a parameter file', () => {
   });
 
   it('has a record for each resource of a block, and all in the order of their codes', () => {
-    const codesIn = (...lines: string[]) => ReadAllParasFromFile(lines.join('\r\n')).map(({ Code }) => Code);
+    const codesIn = (...lines: string[]) => readAllParasFromFile(lines.join('\r\n')).map(({ Code }) => Code);
     const sizes = ['BANKCOUNT = 2', 'BLOCKCOUNT = 3', 'BLOCKSIZE = 10'];
     const block = (...more: string[]) => ['[BLOCKSTART]', ...sizes, ...more, '100, Temp, 0', '[BLOCKEND]'];
     expect(codesIn(...block(), '90, A, 0', '105, B, 0')).toEqual([90, 100, 105, 110, 120, 1100, 1110, 1120]);
     expect(codesIn(...block('RESOURCECOUNT = 4'))).toEqual([100, 110, 120, 1100]);
     expect(codesIn(...block('BLOCKCOUNT=1', 'COLOUR = 1', 'BANKCOUNT = many'))).toEqual([]);
-    const [, second] = ReadAllParasFromFile(block().join('\n'));
+    const [, second] = readAllParasFromFile(block().join('\n'));
     expect(second).toEqual({ Code: 110, Info: 'Temp - 0 - 1', Value: 0 });
   });
 
@@ -46,9 +46,9 @@ describe('a parameter file', () => {
     const characters = Array.from({ length: 255 }, (_, i) => String.fromCharCode(i + 1)).join('');
     const records = [characters, ' "', '', 4294967295, [0, 255], []].map((Value, i) => ({ Code: i, Info: 'A', Value }));
     expect(records.every(isKept)).toBe(true);
-    expect(ReadAllParasFromFile(textOf(bytesOf(WriteAllToFile(records))))).toEqual(records);
+    expect(readAllParasFromFile(textOf(bytesOf(writeAllToFile(records))))).toEqual(records);
     expect(isKept({ Code: 1, Info: 'A', Value: 'C:\\new' })).toBe(false);
-    expect(WriteAllToFile([{ Code: 0, Info: 'CODE_SOFTWAREVERSION', Value: 750 }])).toBe(
+    expect(writeAllToFile([{ Code: 0, Info: 'CODE_SOFTWAREVERSION', Value: 750 }])).toBe(
       '0, "CODE_SOFTWAREVERSION", 750\n',
     );
   });
@@ -67,7 +67,7 @@ describe('a parameter file', () => {
     ['another character set', textOf(new Uint8Array([0xef, 0xbb, 0xbf, ...bytesOf(head + key)])), false, false],
     ['an empty file', textOf(new Uint8Array()), false, false],
   ])('holds %s', (_, text, isSettings, isSensorData) => {
-    expect([CheckFileContainsSettings(text), CheckFileContainsSensorData(text)]).toEqual([isSettings, isSensorData]);
+    expect([checkFileContainsSettings(text), checkFileContainsSensorData(text)]).toEqual([isSettings, isSensorData]);
   });
 
   it('is no definition when it is a web page', () => {

@@ -30,7 +30,7 @@ const BANK = 1000;
 const LAST_CODE = 65535;
 
 /** All records of a parameter file, by their codes. Those of a block stand for one record of each resource. */
-export function ReadAllParasFromFile(text: string): ParameterRecord[] {
+export function readAllParasFromFile(text: string): ParameterRecord[] {
   const records: ParameterRecord[] = [];
   let block: Block | undefined;
   for (const line of text.split(/\r?\n/).map((line) => line.trim())) {
@@ -45,7 +45,7 @@ export function ReadAllParasFromFile(text: string): ParameterRecord[] {
   return records.sort((one, other) => one.Code - other.Code);
 }
 
-export const WriteAllToFile = (records: readonly ParameterRecord[]): string => records.map(lineOf).join('');
+export const writeAllToFile = (records: readonly ParameterRecord[]): string => records.map(lineOf).join('');
 
 /** Whether a backup keeps the value. A text that holds one of the signs itself would come back as something else. */
 export const isKept = (record: ParameterRecord): boolean =>
@@ -55,14 +55,14 @@ const REGEX_PARA_FILESTART = /^0,\s"CODE_.*VERSION",\s\d/;
 /** Every file with the settings of a device has this label. */
 const SETTINGS_TEST_STRING = 'MYQUARV_SECURITYKEY';
 
-export const CheckFileContainsSensorData = (text: string): boolean =>
+export const checkFileContainsSensorData = (text: string): boolean =>
   REGEX_PARA_FILESTART.test(text) && text.includes('CODE_SERIALNUMBER') && text.includes('CODE_SENSORPARA');
 
-export const CheckFileContainsSettings = (text: string): boolean =>
+export const checkFileContainsSettings = (text: string): boolean =>
   REGEX_PARA_FILESTART.test(text) && text.includes(SETTINGS_TEST_STRING) && !text.includes('CODE_SENSORPARA');
 
 /** Only a definition tells the device's firmware version: an error page of a server doesn't. */
-export const isDefinition = (text: string): boolean => ReadAllParasFromFile(text).some(({ Code }) => Code === 0);
+export const isDefinition = (text: string): boolean => readAllParasFromFile(text).some(({ Code }) => Code === 0);
 
 /** One character for each byte: the browser's own decoder takes some for others. Nothing for a file in another character set. */
 export function textOf(bytes: Uint8Array): string {

@@ -30,12 +30,12 @@ export interface Transferred {
 const AT_ONCE = 35;
 
 /** Reads the values that the device has now. */
-export const ReadAllFromSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
+export const readAllFromSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
   transferred(device, records, (record) =>
-    device.EnqueueCodesForEnquiryAsync([enquiryOf(record)], true).pipe(map(([answer]) => toldIn(answer!, record))),
+    device.enqueueCodesForEnquiryAsync([enquiryOf(record)], true).pipe(map(([answer]) => toldIn(answer!, record))),
   );
 
-export const WriteAllToSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
+export const writeAllToSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
   transferred(device, records, (record) =>
     device.save([selectOf(record)]).pipe(
       map(() => record),

@@ -1,11 +1,11 @@
 import { loadLayouts } from '@app/feature/bound-rows';
-import { ScaleValue } from '@core/link/scale-value';
+import { scaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import type { SensorType } from '@core/model/sensor-type';
 import { sensorsOf } from '@features/sensors/sensor.provider';
 import { map, type Observable, switchMap } from 'rxjs';
@@ -22,12 +22,12 @@ const CHART_RANGES_SINCE = 747;
 
 /** The sensors that are there, in their slots. */
 const installed = (device: QuarvDevice): Observable<readonly Sensor[]> =>
-  loadLayouts(device, ['m_SensorResourceInfo', 'm_SensorStateResourceInfo']).pipe(
+  loadLayouts(device, ['sensorResourceInfo', 'sensorStateResourceInfo']).pipe(
     switchMap(() => sensorsOf(device).installed()),
   );
 
 /** What a backup of a controller's sensors holds, without the values; nothing for a controller without sensors. */
-export const CreateSensorParaArray = (device: QuarvDevice): Observable<ParameterRecord[]> =>
+export const createSensorParaArray = (device: QuarvDevice): Observable<ParameterRecord[]> =>
   installed(device).pipe(
     map((sensors) => {
       const records = sensors.flatMap(({ resourceIndex }) => recordsOf(device, resourceIndex));
@@ -44,7 +44,7 @@ export const forPresentSensors = (device: QuarvDevice, records: readonly Paramet
     map((sensors) => {
       const unfit: string[] = [];
       const leftOut = new Set<number>();
-      for (let slot = 0; slot < device.m_SensorCount; slot++) {
+      for (let slot = 0; slot < device.sensorCount; slot++) {
         const codes = recordsOf(device, slot).map(({ Code }) => Code);
         const sensor = sensors.find(({ resourceIndex }) => resourceIndex === slot);
         if (!records.some(({ Code }) => codes.includes(Code)) || (sensor && isFit(device, sensor, records))) continue;
@@ -59,11 +59,11 @@ function isFit(device: QuarvDevice, { sensorType, resourceIndex }: Sensor, recor
   const code = codeOfParameter(device.family, 'SENSORPARA1_DESVALUE') + blockOf(device, resourceIndex);
   const nominalValue = records.find(({ Code }) => Code === code)?.Value;
   const limits = getValidationParas(device).sensor[sensorType];
-  const [places = 0] = GetSensorDescription(sensorType)?.DesiredDecPart ?? [];
+  const [places = 0] = getSensorDescription(sensorType)?.DesiredDecPart ?? [];
   if (typeof nominalValue !== 'number' || !limits) return false;
   // Those below zero stand in the file as the device tells them, without a sign.
   const value = nominalValue | 0;
-  return value >= ScaleValue(limits.desiredMin, places) && value <= ScaleValue(limits.desiredMax, places);
+  return value >= scaleValue(limits.desiredMin, places) && value <= scaleValue(limits.desiredMax, places);
 }
 
 /** Who the device is. */
@@ -82,11 +82,11 @@ function headOf({ family }: QuarvDevice): ParameterRecord[] {
 
 /** The settings of a sensor, but for what its probe is, and its operating hours. */
 function recordsOf(device: QuarvDevice, slot: number): ParameterRecord[] {
-  const { family, firmwareVersion = 0, m_SensorResourceInfo, m_SensorStateResourceInfo } = device;
+  const { family, firmwareVersion = 0, sensorResourceInfo, sensorStateResourceInfo } = device;
   const codeOf = (parameter: Parameter) => codeOfParameter(family, parameter);
   const leftOut = [codeOf('SENSORPARA1_SENSORTYPE'), codeOf('SENSORPARA1_SENSORID')];
   if (firmwareVersion < CHART_RANGES_SINCE) leftOut.push(codeOf('SENSORPARA1_CHARTRANGE'));
-  const items = Array.from({ length: m_SensorResourceInfo.m_Blocksize }, (_, item) => ({
+  const items = Array.from({ length: sensorResourceInfo.blocksize }, (_, item) => ({
     first: codeOf('SENSORPARA1_CAL1VALUE') + item,
     Info: `CODE_SENSORPARA${slot}ITEM${item}`,
   }));
@@ -95,12 +95,11 @@ function recordsOf(device: QuarvDevice, slot: number): ParameterRecord[] {
       .filter(({ first }) => !leftOut.includes(first))
       .map(({ first, Info }) => ({ Code: first + blockOf(device, slot), Info, Value: 0 })),
     {
-      Code: codeOf('SENSORPARA1_OHM') + m_SensorStateResourceInfo.CalcCodeOffset(slot),
+      Code: codeOf('SENSORPARA1_OHM') + sensorStateResourceInfo.calcCodeOffset(slot),
       Info: `CODE_SENSORPARA${slot}_OHM${slot}`,
       Value: 0,
     },
   ];
 }
 
-const blockOf = ({ m_SensorResourceInfo }: QuarvDevice, slot: number): number =>
-  m_SensorResourceInfo.CalcCodeOffset(slot);
+const blockOf = ({ sensorResourceInfo }: QuarvDevice, slot: number): number => sensorResourceInfo.calcCodeOffset(slot);

@@ -27,7 +27,7 @@ import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SlidesProvider, type SlideStep } from '@app/wizard/slides.provider';
 import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { getDecPartForView, GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getDecPartForView, getSensorDescription } from '@core/model/sensor-descriptions';
 import { KHW_PSEUDOSENSORINDEX, SensorType } from '@core/model/sensor-type';
 import { Sounds } from '@platform/sounds';
 import {
@@ -115,7 +115,7 @@ export class CalibrationWizardPage {
     () => `SENSORTYPE_${this.isConductance() ? 'CONDUCTANCE' : SensorType[this.type()]}`,
   );
   protected readonly unit = computed(() => ({
-    text: GetSensorDescription(this.type())?.pUnit[0] ?? '',
+    text: getSensorDescription(this.type())?.pUnit[0] ?? '',
     decimals: getDecPartForView(this.type(), 0),
   }));
 
@@ -158,7 +158,7 @@ export class CalibrationWizardPage {
   });
 
   protected readonly slides: SlidesProvider<CalibrationSlide> = new SlidesProvider<CalibrationSlide>([
-    this.step(CONFIGURE, { OffersNext: () => !this.isOngoing(), onNext: () => this.begin() }),
+    this.step(CONFIGURE, { offersNext: () => !this.isOngoing(), onNext: () => this.begin() }),
     this.step(CONFIGURE_CAL1VALUE, {
       isValid: () => mayGoOn(this.form.calibrationDataValue1),
       onNext: () => this.setFluid(1, CONFIGURE_CAL2VALUE),
@@ -175,7 +175,7 @@ export class CalibrationWizardPage {
     this.step(CALIBRATING1),
     this.step(PREPARESTEP2, { onNext: () => this.measure(2, CALIBRATING2) }),
     this.step(CALIBRATING2),
-    this.step(DONE, { NextText: () => 'SHARED.BUTTONS.SAVE', onNext: () => this.save() }),
+    this.step(DONE, { nextText: () => 'SHARED.BUTTONS.SAVE', onNext: () => this.save() }),
   ]);
 
   constructor() {
@@ -190,7 +190,7 @@ export class CalibrationWizardPage {
   }
 
   private step(ID: CalibrationSlide, step: Partial<SlideStep<CalibrationSlide>> = {}): SlideStep<CalibrationSlide> {
-    return { ID, CanGoBack: () => false, onEnter: () => this.follow(), ...step };
+    return { ID, canGoBack: () => false, onEnter: () => this.follow(), ...step };
   }
 
   /** Anew on each slide: what the device has told before a command counts for nothing after it. */

@@ -32,7 +32,7 @@ export class BoardEditor {
   /** Is told when there is something else to see on the board. */
   constructor(
     private readonly tileTemplates: readonly DashboardTile[],
-    private readonly ReadPage: () => void,
+    private readonly readPage: () => void,
   ) {
     const stored = this.devices.getDeviceTiles(this.recordId);
     const { tiles, items } = stored.length
@@ -54,7 +54,7 @@ export class BoardEditor {
   enterEditPage(): void {
     this.logging.log('userActions', 'dashboard enter edit-mode');
     this.before.set({ tiles: this.tiles(), items: this.items() });
-    this.ReadPage();
+    this.readPage();
   }
 
   saveEditPage(): void {
@@ -69,7 +69,7 @@ export class BoardEditor {
     this.before.set(undefined);
     this.tiles.set(tiles);
     this.items.update((now) => withChoicesOf(items, now));
-    this.ReadPage();
+    this.readPage();
   }
 
   addTiles(): void {
@@ -96,7 +96,7 @@ export class BoardEditor {
 
   removeTile(name: string): void {
     this.tiles.update((tiles) => tiles.filter((tile) => tile.name !== name));
-    this.ReadPage();
+    this.readPage();
   }
 
   async editTileItems(name: string): Promise<void> {
@@ -123,7 +123,7 @@ export class BoardEditor {
     // What was found while people chose isn't hidden by it.
     const choices = withVisible(offered, (key) => chosen.includes(key));
     this.items.update((all) => withChoicesOf({ [name]: choices }, all));
-    this.ReadPage();
+    this.readPage();
   }
 
   async editTileSize({ name, size, offer }: DashboardTile): Promise<void> {
@@ -133,7 +133,7 @@ export class BoardEditor {
       allowedColSpans: offer.cols,
       allowedRowSpans: offer.rows,
     });
-    if (chosen) this.replace(name, (tile) => tile.Resize(...chosen));
+    if (chosen) this.replace(name, (tile) => tile.resize(...chosen));
   }
 
   toggleCategories(name: string): void {
@@ -154,7 +154,7 @@ export class BoardEditor {
   private addToFront(added: readonly DashboardTile[]): void {
     if (!added.length) return;
     this.tiles.update((tiles) => [...added.toReversed(), ...tiles]);
-    this.ReadPage();
+    this.readPage();
   }
 
   private replace(name: string, change: (tile: DashboardTile) => DashboardTile): void {

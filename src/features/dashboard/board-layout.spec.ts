@@ -61,7 +61,7 @@ describe('the board', () => {
     expect(layoutOf(board, templates)).toEqual(
       stored.map((entry) => ({ ...entry, showCategories: !!entry.showCategories })),
     );
-    expect(board.tiles[0]!.Resize(2, 1).showCategories).toBe(false);
+    expect(board.tiles[0]!.resize(2, 1).showCategories).toBe(false);
   });
 
   it('reads choices that were stored as a list', () => {

@@ -24,7 +24,7 @@ export function storedBoard(stored: readonly TileLayoutEntry[], templates: reado
     .flatMap(({ tileName, tileSize, showCategories }) => {
       const template = templates.find(({ name }) => name === tileName);
       if (!template) return [];
-      return [template.withCategories(!!showCategories).Resize(...(tileSize ?? template.size))];
+      return [template.withCategories(!!showCategories).resize(...(tileSize ?? template.size))];
     });
   const items = Object.fromEntries(stored.map(({ tileName, tileItems }) => [tileName, storedItems(tileItems)]));
   return { tiles, items };

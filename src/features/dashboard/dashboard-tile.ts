@@ -34,7 +34,7 @@ export class DashboardTile {
   }
 
   /** One row is too low for the headings of groups. */
-  Resize(columns: number, rows: number): DashboardTile {
+  resize(columns: number, rows: number): DashboardTile {
     return new DashboardTile(this.kind, this.offer, [columns, rows], this.showCategories && rows > 1);
   }
 

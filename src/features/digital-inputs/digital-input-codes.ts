@@ -15,7 +15,7 @@ export const DIGITAL_INPUTS: Table<DigitalInput> = {
   count: () => DEVICE_DEFS.DIGITALINPUTCOUNT,
   empty: { resourceIndex: 0, PropsByte: null, State: null },
   rows: [
-    { at: 'm_DigitalInputResourceInfo', code: 'DIGITALINPUT1_FUNCTION', field: 'PropsByte' },
+    { at: 'digitalInputResourceInfo', code: 'DIGITALINPUT1_FUNCTION', field: 'PropsByte' },
     {
       code: 'DIGITALINPUTSSTATE',
       live: true,

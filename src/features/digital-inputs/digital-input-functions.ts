@@ -14,12 +14,12 @@ export interface InputFunction {
 /** The controller has four water changes, whatever it has of the others. */
 const WATER_CHANGES = 4;
 
-export function inputFunctions({ m_MaintenanceCount, m_FeedpauseCount }: QuarvDevice): readonly InputFunction[] {
+export function inputFunctions({ maintenanceCount, feedpauseCount }: QuarvDevice): readonly InputFunction[] {
   return [
     { value: DEFS.SF_NONE, text: 'DIGITALINPUT.FUNCTIONS.NONE' },
     ...several(DEFS.SF_WATERCHANGE, WATER_CHANGES, 'DIGITALINPUT.FUNCTIONS.WATERCHANGE'),
-    ...several(DEFS.SF_MAINTENANCE, m_MaintenanceCount, 'DIGITALINPUT.FUNCTIONS.MAINTENANCE'),
-    ...several(DEFS.SF_FEEDPAUSE, m_FeedpauseCount, 'DIGITALINPUT.FUNCTIONS.FEEDPAUSE'),
+    ...several(DEFS.SF_MAINTENANCE, maintenanceCount, 'DIGITALINPUT.FUNCTIONS.MAINTENANCE'),
+    ...several(DEFS.SF_FEEDPAUSE, feedpauseCount, 'DIGITALINPUT.FUNCTIONS.FEEDPAUSE'),
     { value: DEFS.SF_THUNDERSTORM, text: 'DIGITALINPUT.FUNCTIONS.THUNDERSTORM' },
   ];
 }

@@ -31,7 +31,7 @@ it.each(['Medrix4', 'Medrix3'] as const)('reads and follows all inputs of a %s, 
 
 it('offers what the controller can start, by the bytes that it knows', async () => {
   const { device } = await connect('Medrix4');
-  const offered = inputFunctions(Object.assign(device, { m_MaintenanceCount: 2, m_FeedpauseCount: 0 }));
+  const offered = inputFunctions(Object.assign(device, { maintenanceCount: 2, feedpauseCount: 0 }));
   expect(offered.map(({ value, number }) => [value, number])).toEqual([
     [15, undefined],
     [0, 1],

@@ -3,7 +3,7 @@ import type { HeldCommand } from '@app/feature/held-command';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { Observable } from 'rxjs';
 
-const state = { at: 'm_DosingPumpStateResourceInfo' } as const;
+const state = { at: 'dosingPumpStateResourceInfo' } as const;
 const STATE = { ...state, code: 'DOSINGPUMP1_STATE' } as const;
 const AMOUNT = { ...state, code: 'DOSINGPUMP1_DOSESPECIFICAMOUNT' } as const;
 const CALIBRATION = { ...state, code: 'DOSINGPUMP1_CALIBRATION' } as const;

@@ -8,7 +8,7 @@ import { ZUZUD3_CODES } from '@core/model/codes/zuzud3-codes';
 import { Family, isDosingPump, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { CONTAINER, DOSINGPUMP_CONTROLMODE, DOSINGPUMP_SWITCHMODE, type DosingPumpPara } from './dosing-pump-model';
 import { SLOTS } from './dosing-time-codes';
@@ -38,8 +38,8 @@ const inEach = (places: readonly Place[], row: Row): Row[] =>
   places.map(({ at, when }) => ({ ...row, at, when: (device) => when!(device) && row.when?.(device) !== false }));
 
 /** Most parameters of a pump lie in its first block, and what changes by itself in one of its own. */
-const block = { at: 'm_DosingPumpBlock1ResourceInfo' } as const;
-const state = { at: 'm_DosingPumpStateResourceInfo' } as const;
+const block = { at: 'dosingPumpBlock1ResourceInfo' } as const;
+const state = { at: 'dosingPumpStateResourceInfo' } as const;
 
 const pumpByPump = (index: number) => index;
 const nameByName = (index: number, { family }: QuarvDevice) =>
@@ -53,20 +53,20 @@ const MEDRIX3_APART: Place[] = [
   { ...block, when: not(is(Family.Medrix3)) },
 ];
 const MEDRIX3_SECOND: Place[] = [
-  { at: 'm_DosingPumpBlock2ResourceInfo', when: is(Family.Medrix3) },
+  { at: 'dosingPumpBlock2ResourceInfo', when: is(Family.Medrix3) },
   { ...block, when: not(is(Family.Medrix3)) },
 ];
 const CONTROL: Place[] = [
-  { at: 'm_DosingPumpBlock3ResourceInfo', when: isLargeController },
+  { at: 'dosingPumpBlock3ResourceInfo', when: isLargeController },
   { ...block, when: isDosingPump },
 ];
 const CONTROL_VALUES: Place[] = [
-  { at: 'm_DosingPumpBlock3ResourceInfo', when: isLargeController },
+  { at: 'dosingPumpBlock3ResourceInfo', when: isLargeController },
   { at: nameByName, when: is(Family.Roder2) },
   { ...block, when: is(Family.Zuzud3) },
 ];
 const CONTROL_STATE: Place[] = [
-  { at: 'm_DosingPumpState2ResourceInfo', when: isLargeController },
+  { at: 'dosingPumpState2ResourceInfo', when: isLargeController },
   { at: pumpByPump, when: isDosingPump },
 ];
 
@@ -126,12 +126,12 @@ export const CODES: readonly Row[] = [
   { ...block, code: 'DOSINGPUMP1_MAXSPEED', field: 'maxSpeed' },
   ...runDays<DosingPumpPara>({ ...block, code: 'DOSINGPUMP1_DOW_INT' }, { ...block, code: 'DOSINGPUMP1_DAYOFFSET' }, 0),
   { ...block, code: 'DOSINGPUMP1_RATEPERDOSING', field: 'ratePerDosing', ...tenths },
-  ...inEach(MEDRIX3_SECOND, { code: 'DOSINGPUMP1_SYNCTIME', field: 'alwaysDoseAt_ISO8601', as: 'time' }),
+  ...inEach(MEDRIX3_SECOND, { code: 'DOSINGPUMP1_SYNCTIME', field: 'alwaysDoseAt', as: 'time' }),
 
   ...inEach(MEDRIX3_APART, {
     code: 'DOSINGPUMP1_OPERATIONMODE',
-    dependsOn: ['mode_SwitchIndex', 'm_SwitchIndex'],
-    ...packed<DosingPumpPara>({ m_SwitchIndex: [0, 7], mode_SwitchIndex: 7 }),
+    dependsOn: ['mode_SwitchIndex', 'switchIndex'],
+    ...packed<DosingPumpPara>({ switchIndex: [0, 7], mode_SwitchIndex: 7 }),
   }),
   {
     ...block,
@@ -214,7 +214,7 @@ export const CODES: readonly Row[] = [
     when: since('controllingMinFirmware'),
     dependsOn: ['controlMode', 'controllingValue'],
     field: 'controlAtDeviation',
-    decimals: ({ controllingValue }) => GetSensorDescription(controllingValue)?.DesiredDecPart[0] ?? 0,
+    decimals: ({ controllingValue }) => getSensorDescription(controllingValue)?.DesiredDecPart[0] ?? 0,
   }),
   ...(
     [
@@ -229,7 +229,7 @@ export const CODES: readonly Row[] = [
   ...inEach(CONTROL_STATE, {
     code: 'DOSINGPUMP1_CONTROLOUTPUT',
     when: since('controllingMinFirmware'),
-    field: 'm_ControlOutput',
+    field: 'controlOutput',
     live: true,
   }),
 
@@ -237,8 +237,8 @@ export const CODES: readonly Row[] = [
     ...state,
     code: 'DOSINGPUMP1_STATE',
     live: true,
-    fields: ['m_IsCalibrating'],
-    read: ({ data = 0 }) => ({ m_IsCalibrating: (data & 32) > 0 }),
+    fields: ['isCalibrating'],
+    read: ({ data = 0 }) => ({ isCalibrating: (data & 32) > 0 }),
   },
   { ...state, code: 'DOSINGPUMP1_LASTSFORDAYS', field: 'lastForDays', live: true, ...tenths },
   { ...state, code: 'DOSINGPUMP1_DAILYDOSINGAMOUNT', field: 'dailyDosingAmount' },

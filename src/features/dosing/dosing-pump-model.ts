@@ -56,13 +56,13 @@ export interface DosingPumpPara extends RunDays {
   /** mL. */
   ratePerDosing: number | null;
   /** When one of the equal doses is always given. */
-  alwaysDoseAt_ISO8601: string;
+  alwaysDoseAt: string;
   /** Not known while the doses are equal. */
   dosingTimes: readonly DosingTime[];
 
   /** A switch channel or a level control drives the pump, and not its plan. */
   mode_SwitchIndex: boolean;
-  m_SwitchIndex: number;
+  switchIndex: number;
   levelControlIndex: number;
   levelControlFunction: DOSINGPUMP_LEVELFUNCTION;
 
@@ -74,7 +74,7 @@ export interface DosingPumpPara extends RunDays {
   /** By how many 1024ths the pump runs slower than it could. */
   slowdown: number;
   ManuAtSetSpeed: boolean;
-  m_IsCalibrating: boolean;
+  isCalibrating: boolean;
 
   /** Each dose stands in the logbook. */
   RecordMeasurement: boolean;
@@ -99,7 +99,7 @@ export interface DosingPumpPara extends RunDays {
   controlFactor: number | null;
   controlLimitUp: number | null;
   controlLimitDown: number | null;
-  m_ControlOutput: number | null;
+  controlOutput: number | null;
 }
 
 export const EMPTY_PUMP: DosingPumpPara = {
@@ -108,7 +108,7 @@ export const EMPTY_PUMP: DosingPumpPara = {
   SwitchMode: DOSINGPUMP_SWITCHMODE.AUTODOSING,
   dosingsPerDay: null,
   ratePerDosing: null,
-  alwaysDoseAt_ISO8601: '',
+  alwaysDoseAt: '',
   dosingTimes: [],
   dayMode: DAYMODE.DOW,
   weekdays: [],
@@ -116,7 +116,7 @@ export const EMPTY_PUMP: DosingPumpPara = {
   startIntervalOffset: 0,
   today: 0,
   mode_SwitchIndex: false,
-  m_SwitchIndex: 0,
+  switchIndex: 0,
   levelControlIndex: 0,
   levelControlFunction: DOSINGPUMP_LEVELFUNCTION.FILL,
   maxSpeed: 0,
@@ -124,7 +124,7 @@ export const EMPTY_PUMP: DosingPumpPara = {
   flowrateAdjusted: null,
   slowdown: 0,
   ManuAtSetSpeed: true,
-  m_IsCalibrating: false,
+  isCalibrating: false,
   RecordMeasurement: true,
   ContainerType: CONTAINER.SMALL,
   FillLevelCountDown: 1,
@@ -141,7 +141,7 @@ export const EMPTY_PUMP: DosingPumpPara = {
   controlFactor: null,
   controlLimitUp: null,
   controlLimitDown: null,
-  m_ControlOutput: null,
+  controlOutput: null,
 };
 
 /** The plan decides, and it lets the pump stand or run without an end. */

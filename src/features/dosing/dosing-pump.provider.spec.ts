@@ -87,7 +87,7 @@ it('reads pumps of every kind', async () => {
     fillLevelMonitoringDisabled: true,
     minimum: 250,
   });
-  expect(await read(4)).toMatchObject({ mode_SwitchIndex: true, m_SwitchIndex: 2 });
+  expect(await read(4)).toMatchObject({ mode_SwitchIndex: true, switchIndex: 2 });
 });
 
 describe('a save', () => {
@@ -99,7 +99,7 @@ describe('a save', () => {
   const slots = { dosingTimes: [{ start: 600, rate: 3 }] };
   const atHalfPastSeven = {
     // On the day of the test, in whatever zone it runs.
-    get alwaysDoseAt_ISO8601() {
+    get alwaysDoseAt() {
       return CONVERSIONS.time.read(450);
     },
   };
@@ -139,7 +139,7 @@ describe('a save', () => {
     [{ controlLimitUp: 7 }, 'CONTROLFACTORLIMITUP'],
     [{ controlLimitDown: 7 }, 'CONTROLFACTORLIMITDOWN'],
     [{ mode_SwitchIndex: true }, 'OPERATIONMODE'],
-    [{ m_SwitchIndex: 5 }, 'OPERATIONMODE'],
+    [{ switchIndex: 5 }, 'OPERATIONMODE'],
   ];
   /** Follows from the edit, or is only read in one of the modes. */
   const FOLLOWING: Partial<Record<keyof DosingPumpPara, (keyof DosingPumpPara)[]>> = {
@@ -267,7 +267,7 @@ describe('a save', () => {
         ? dosingsPerDay! * ratePerDosing!
         : dosingTimes.reduce((sum, { rate }) => sum + Math.abs(rate), 0);
     const before = await read(index);
-    const code = codeOf(refused) + device.m_DosingPumpBlock1ResourceInfo.CalcCodeOffset(index) + plus;
+    const code = codeOf(refused) + device.dosingPumpBlock1ResourceInfo.calcCodeOffset(index) + plus;
     simulated.faults.refuse.add(code);
     expect(await outcome(pumps.write(before, edit), 2)).toBeInstanceOf(Error);
     simulated.faults.refuse.clear();
@@ -338,7 +338,7 @@ it.each(['Roder2', 'Zuzud3'] as const)('knows the speed, the level control and t
 
 it('keeps the codes of a Medrix3 apart', async () => {
   const { read, save } = await connected('Medrix3');
-  expect(await read(4)).toMatchObject({ mode_SwitchIndex: true, m_SwitchIndex: 2 });
+  expect(await read(4)).toMatchObject({ mode_SwitchIndex: true, switchIndex: 2 });
   const pump = await read(1);
   expect(pump).toMatchObject({ ContainerType: CONTAINER.LARGE, capacity: 5000, controlAtDeviation: 1 });
   const edit = { RecordMeasurement: false, mode_SwitchIndex: true, capacity: 6000, controlFactor: 3 };
@@ -367,7 +367,7 @@ describe('what is begun by hand', () => {
     const { simulated, device, outcome } = connection;
     const pump = (index: number) => (simulated.reports['dosingPumps'] as { dosed: number; seconds: number }[])[index]!;
     const runs = (index: number) => {
-      const code = device.m_DosingPumpStateResourceInfo.CalcCodeOffset(index);
+      const code = device.dosingPumpStateResourceInfo.calcCodeOffset(index);
       return ((simulated.get(connection.codeOf('DOSINGPUMP1_STATE') + code) as number) & 64) > 0;
     };
     await outcome(pumps(connection), 1);

@@ -73,7 +73,7 @@ export const settingsRules = (
     const corrections = [row.controlFactor, row.controlLimitUp, row.controlLimitDown];
     const control = [row.controllingValue, row.controlAtDeviation, ...corrections];
     const flow = [row.flowrate, row.flowrateAdjusted];
-    const driver = [row.m_SwitchIndex, row.levelControlIndex, row.levelControlFunction];
+    const driver = [row.switchIndex, row.levelControlIndex, row.levelControlFunction];
 
     deviceText(row.description, () => limits.descriptionMaxLength);
     within(row.capacity, () => containerLimits(limits, 'capacity', pump()));
@@ -97,7 +97,7 @@ export const settingsRules = (
     shownIf(row, () => offered.desiredFlow, [row.flowrateAdjusted]);
     shownIf(row, () => offered.fullSpeed, [row.ManuAtSetSpeed]);
     shownIf(row, () => offered.isDoser, [row.levelControlIndex, row.levelControlFunction]);
-    shownIf(row, () => !offered.isDoser, [row.m_SwitchIndex]);
+    shownIf(row, () => !offered.isDoser, [row.switchIndex]);
 
     editableIf(row, (pump) => !dosesNothing(pump), [row.RecordMeasurement]);
     editableIf(row, ({ fillLevelMonitoringDisabled }) => !fillLevelMonitoringDisabled, [
@@ -114,11 +114,11 @@ export const settingsRules = (
 /** When a pump doses, unless something else drives it. */
 export const planRules = (limits: PumpLimits) =>
   schema<DosingPumpPara>((row) => {
-    const automatic = [row.dosingsPerDay, row.ratePerDosing, row.alwaysDoseAt_ISO8601];
+    const automatic = [row.dosingsPerDay, row.ratePerDosing, row.alwaysDoseAt];
     within(row.dosingsPerDay, () => limitsOf(limits, 'dosingsPerDay'));
     wholeNumber(row.dosingsPerDay);
     within(row.ratePerDosing, () => ({ ...limitsOf(limits, 'ratePerDosingAuto'), step: 0.1 }));
-    withinTimes(row.alwaysDoseAt_ISO8601, () => ({ min: '00:00', max: '23:59' }));
+    withinTimes(row.alwaysDoseAt, () => ({ min: '00:00', max: '23:59' }));
     shownIf(row, ({ SwitchMode }) => SwitchMode === MODE.AUTODOSING, automatic);
     runDaysRules(row, limits);
     editableIf(row, ({ mode_SwitchIndex }) => !mode_SwitchIndex, [

@@ -36,14 +36,14 @@ const slots = (from: number, to: number, base: 0 | 8, place: Pick<Row, 'at' | 'w
     ];
   }).flat();
 
-const block = { at: 'm_DosingPumpBlock1ResourceInfo' } as const;
+const block = { at: 'dosingPumpBlock1ResourceInfo' } as const;
 
 /** The list of doses: every device has room for 8, a Zuzud3 for 12 and newer Medrix4 for 24. */
 export const SLOTS: readonly Row[] = [
   ...slots(0, 8, 0, block),
   ...slots(8, 12, 0, { ...block, when: ({ family }) => family === Family.Zuzud3 }),
   ...slots(8, 24, 8, {
-    at: 'm_DosingPumpBlock3ResourceInfo',
+    at: 'dosingPumpBlock3ResourceInfo',
     when: (device) => supports(device, 'dosingPump', 'dosingpumptimes24MinFirmware'),
   }),
 ];

@@ -30,7 +30,7 @@ export interface DynamicNominalValueParas extends Resource {
 const NEWER_BLOCK =
   CODES.CODE_MEDRIX4_DYNAMICNOMINALVALUE1_SOURCETYPE_724 - CODES.CODE_MEDRIX4_DYNAMICNOMINALVALUE1_SOURCETYPE;
 
-const block = { at: 'm_DynamicNominalValueResourceInfo', plus: NEWER_BLOCK } as const;
+const block = { at: 'dynamicNominalValueResourceInfo', plus: NEWER_BLOCK } as const;
 
 const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
   { ...block, code: 'DYNAMICNOMINALVALUE1_SOURCETYPE', required: true, field: 'SourceType' },

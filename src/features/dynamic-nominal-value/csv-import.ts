@@ -1,6 +1,6 @@
 import type { Limits } from '@app/forms';
-import { ScaleValue } from '@core/link/scale-value';
-import { IsNumber } from '@core/model/validation-predicates';
+import { scaleValue } from '@core/link/scale-value';
+import { isNumber } from '@core/model/validation-predicates';
 import { type DynamicNominalValueFileRecord, isStorable, LAST_DATE, sortFileRecords } from './file-records';
 
 interface Imported {
@@ -27,7 +27,7 @@ export function parseCSVtoDNVAndFileRecords(text: string, decimals: number, limi
   const read = rows.map(({ index, fields: [, time = '', value = ''] }, i) => {
     const [DateValue, TimeValue] = [dates[i], minutesOf(time)];
     const nominal = valueOf(value);
-    const NominalValue = ScaleValue(nominal, decimals);
+    const NominalValue = scaleValue(nominal, decimals);
     const isValid = nominal >= limits.min && nominal <= limits.max && isStorable(NominalValue);
     const isRecord = DateValue !== undefined && TimeValue !== undefined && isValid;
     return { index, record: isRecord ? { DateValue, TimeValue, NominalValue } : undefined };
@@ -68,5 +68,5 @@ function minutesOf(text: string): number | undefined {
 /** Not-a-number for a missing one too. */
 function valueOf(text: string): number {
   const plain = text.trim().replace(',', '.');
-  return IsNumber(plain) ? Number(plain) : NaN;
+  return isNumber(plain) ? Number(plain) : NaN;
 }

@@ -1,22 +1,22 @@
 import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
 import { parseCSVtoDNVAndFileRecords } from './csv-import';
-import { FileRecordsParse, FileRecordsSerialize } from './file-records';
+import { fileRecordsParse, fileRecordsSerialize } from './file-records';
 
 const REDOX = [3, 0, 0, 0, 0, 0, 0x32, 0x1e, 0xfe, 0x01, 0x38, 0xff];
 
 it('gives back the very bytes of a file, without what is left of a record at its end', () => {
-  const file = FileRecordsParse(new Uint8Array([...REDOX, 1, 2, 3]))!;
+  const file = fileRecordsParse(new Uint8Array([...REDOX, 1, 2, 3]))!;
   expect(file).toEqual({
     sensorType: SensorType.REDOX,
     records: [{ DateValue: 7730, TimeValue: 510, NominalValue: -200 }],
   });
-  expect([...FileRecordsSerialize(file)]).toEqual(REDOX);
+  expect([...fileRecordsSerialize(file)]).toEqual(REDOX);
 });
 
 it('takes no login page, and no status, for a file', () => {
   for (const text of ['<html>Please log in</html>', '0', ''])
-    expect(FileRecordsParse(new TextEncoder().encode(text))).toBeUndefined();
+    expect(fileRecordsParse(new TextEncoder().encode(text))).toBeUndefined();
 });
 
 const PH = { min: 4.5, max: 9.5 };

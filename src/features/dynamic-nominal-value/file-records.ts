@@ -26,7 +26,7 @@ export const LAST_DATE = 65535;
 export const isStorable = (nominalValue: number): boolean => nominalValue >= -32768 && nominalValue <= 32767;
 
 /** Nothing for what is no such file. An incomplete record at its end is left out. */
-export function FileRecordsParse(bytes: Uint8Array): DynamicNominalValueFile | undefined {
+export function fileRecordsParse(bytes: Uint8Array): DynamicNominalValueFile | undefined {
   const [sensorType = Infinity] = bytes;
   if (bytes.length < DNV_FILE_HEADER_SIZE || sensorType > LAST_SENSORTYPE) return undefined;
   const file = new DataView(bytes.buffer, bytes.byteOffset, bytes.byteLength);
@@ -42,7 +42,7 @@ export function FileRecordsParse(bytes: Uint8Array): DynamicNominalValueFile | u
   return { sensorType: valueType(sensorType), records: sortFileRecords(records) };
 }
 
-export function FileRecordsSerialize({ sensorType, records }: DynamicNominalValueFile): Uint8Array<ArrayBuffer> {
+export function fileRecordsSerialize({ sensorType, records }: DynamicNominalValueFile): Uint8Array<ArrayBuffer> {
   const bytes = new Uint8Array(DNV_FILE_HEADER_SIZE + records.length * DNV_FILE_RECORD_SIZE);
   const file = new DataView(bytes.buffer);
   file.setUint8(0, sensorType);

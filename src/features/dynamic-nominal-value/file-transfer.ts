@@ -4,7 +4,7 @@ import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { CONSTANTS } from '@core/model/constants';
 import { networkOf } from '@features/network/network.provider';
 import { Http, type HttpRequest } from '@platform/http';
-import { type DynamicNominalValueFile, FileRecordsParse, FileRecordsSerialize } from './file-records';
+import { type DynamicNominalValueFile, fileRecordsParse, fileRecordsSerialize } from './file-records';
 
 /** How the web server says that it has no such file, and that something is done. */
 const [FALSE, TRUE] = ['0', '1'];
@@ -21,7 +21,7 @@ export class DnvFileTransfer {
   read(channel: number): Observable<DynamicNominalValueFile | null> {
     return this.ask(channel, { url: `/dnv.${channel}`, headers: { method: 'read' } }).pipe(
       map((reply) => {
-        const file = FileRecordsParse(reply);
+        const file = fileRecordsParse(reply);
         if (!file && textOf(reply) !== FALSE) throw new Error('no file of nominal values');
         return file ?? null;
       }),
@@ -31,7 +31,7 @@ export class DnvFileTransfer {
   /** Whether the device has taken the file. */
   upload(channel: number, file: DynamicNominalValueFile): Observable<boolean> {
     const body = new FormData();
-    body.append('', new Blob([FileRecordsSerialize(file)]), `dnv.${channel}`);
+    body.append('', new Blob([fileRecordsSerialize(file)]), `dnv.${channel}`);
     return this.change(channel, 'upload', body);
   }
 

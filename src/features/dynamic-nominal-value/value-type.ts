@@ -1,5 +1,5 @@
 import type { Unit } from '@app/forms';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 
 const { TEMP, PH, REDOX, CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B, HUMIDITY, AIRTEMP, OXYGEN, VOLTAGE } = SensorType;
@@ -23,6 +23,6 @@ export const valueType = (type: number): SensorType => (SENSOR_TYPES.includes(ty
 
 /** Values stay in the type's first unit. */
 export function valueUnit(type: number): Unit & { decimals: number } {
-  const { pUnit, DesiredDecPart } = GetSensorDescription(valueType(type))!;
+  const { pUnit, DesiredDecPart } = getSensorDescription(valueType(type))!;
   return { text: pUnit[0]!, decimals: DesiredDecPart[0]! };
 }

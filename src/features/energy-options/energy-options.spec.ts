@@ -122,11 +122,11 @@ it('sets the fan speed of a profile also where its row is hidden', async () => {
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
   const editor = TestBed.inject(EnergyEditor);
-  editor.ReadPage();
+  editor.readPage();
   await wait(1000);
   expect([editor.form.maxFanSpeed().hidden(), editor.copy().maxFanSpeed]).toEqual([true, 60]);
   editor.editFields(profilesOf(device).at(-1)!.limits);
-  editor.WritePage();
+  editor.writePage();
   await wait(1000);
   expect(simulated.writes.map(({ value }) => value)).toEqual([60, 58, 40]);
 });

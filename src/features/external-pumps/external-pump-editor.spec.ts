@@ -52,7 +52,7 @@ it('keeps intervals in the order of the day, and marks none while the pump has o
   await edit(editor.copy().PumpIntervals[1], 'deleted');
   await edit(editor.copy().PumpIntervals[0], at(1300));
   expect(starts()).toEqual([1200, 1300]);
-  editor.WritePage();
+  editor.writePage();
   await wait(30_000);
   expect([editor.changed(), editor.running()]).toEqual([false, 12]);
 });

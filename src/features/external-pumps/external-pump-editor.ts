@@ -34,8 +34,8 @@ export class ExternalPumpEditor extends DeviceRecordEditor<VTControllerPump> {
   }
 
   /** A whole programme takes half a minute: what is known of it isn't asked for again. */
-  override ReadPage(age: Age = 'known'): void {
-    super.ReadPage(age);
+  override readPage(age: Age = 'known'): void {
+    super.readPage(age);
   }
 
   /** Asks for another interval in the place of one, or for a new one. */

@@ -16,8 +16,8 @@ const STATES_EVERY = 1500;
 const [CLEAR_ALL, END_ADDRESSING] = [2000, 2001];
 
 /** The device on the bus that drives pumps of another maker; nothing where there is none. */
-export const pumpControllerOf = ({ m_MXB_Devices }: QuarvDevice): MXBDeviceInfo | undefined =>
-  m_MXB_Devices.find(({ Type }) => Type === MXBDefs.DeviceTypes.MXB_DEVICETYPE_VORTECHCONTROLLER);
+export const pumpControllerOf = ({ busDevices }: QuarvDevice): MXBDeviceInfo | undefined =>
+  busDevices.find(({ Type }) => Type === MXBDefs.DeviceTypes.MXB_DEVICETYPE_VORTECHCONTROLLER);
 
 /** Found nowhere, so that all that is asked of it fails. */
 const GONE: MXBDeviceInfo = {};

@@ -9,35 +9,35 @@ import { bitsOfTimer, timerOf } from './starting-timer';
 /** An automatic feeder. It counts its food in a unit of its own; null stands for what isn't known. */
 export interface FeederPara extends Resource {
   readonly description: string;
-  readonly m_FeederFillingLevel: number | null;
+  readonly feederFillingLevel: number | null;
   readonly IsAlarm: boolean | null;
   readonly IsWarning: boolean | null;
   /** The light barrier sees no food. */
   readonly IsIRBarrierAlarm: boolean | null;
-  readonly m_FeederCapacity: number | null;
-  readonly m_FeederAlarmThreshold: number | null;
+  readonly feederCapacity: number | null;
+  readonly feederAlarmThreshold: number | null;
   /** The timer that makes it feed, counted from 0; -1 for none. */
   readonly TimerIndex: number;
 }
 
-const settings = { at: 'm_FeederResourceInfo' } as const;
-const state = { at: 'm_FeederStatesResourceInfo', overview: true, live: true } as const;
+const settings = { at: 'feederResourceInfo' } as const;
+const state = { at: 'feederStatesResourceInfo', overview: true, live: true } as const;
 
 export const FEEDERS: Table<FeederPara> = {
-  count: 'm_FeederResourceInfo',
+  count: 'feederResourceInfo',
   empty: {
     resourceIndex: 0,
     description: '',
-    m_FeederFillingLevel: null,
+    feederFillingLevel: null,
     IsAlarm: null,
     IsWarning: null,
     IsIRBarrierAlarm: null,
-    m_FeederCapacity: null,
-    m_FeederAlarmThreshold: null,
+    feederCapacity: null,
+    feederAlarmThreshold: null,
     TimerIndex: -1,
   },
   rows: [
-    { ...state, code: 'FEEDER1_FILLINGLEVEL', field: 'm_FeederFillingLevel' },
+    { ...state, code: 'FEEDER1_FILLINGLEVEL', field: 'feederFillingLevel' },
     { ...state, code: 'FEEDER1_STATE', ...packed<FeederPara>({ IsAlarm: 0, IsWarning: 1, IsIRBarrierAlarm: 2 }) },
     {
       code: 'DESCRIPTIONS_START',
@@ -46,8 +46,8 @@ export const FEEDERS: Table<FeederPara> = {
       overview: true,
       field: 'description',
     },
-    { ...settings, code: 'FEEDER1_CAPACITY', field: 'm_FeederCapacity' },
-    { ...settings, code: 'FEEDER1_ALARMTHRESHOLD', field: 'm_FeederAlarmThreshold' },
+    { ...settings, code: 'FEEDER1_CAPACITY', field: 'feederCapacity' },
+    { ...settings, code: 'FEEDER1_ALARMTHRESHOLD', field: 'feederAlarmThreshold' },
     {
       ...settings,
       code: 'FEEDER1_PROPS',

@@ -20,10 +20,10 @@ export class FeederRow extends RecordEditor<FeederPara> {
 
   readonly form = this.formFor(
     schema<FeederPara>((row) => {
-      within(row.m_FeederCapacity, () => limitsOf(this.limits, 'capacity'));
-      within(row.m_FeederAlarmThreshold, () => limitsOf(this.limits, 'alarmThreshold'));
-      wholeNumber(row.m_FeederCapacity);
-      wholeNumber(row.m_FeederAlarmThreshold);
+      within(row.feederCapacity, () => limitsOf(this.limits, 'capacity'));
+      within(row.feederAlarmThreshold, () => limitsOf(this.limits, 'alarmThreshold'));
+      wholeNumber(row.feederCapacity);
+      wholeNumber(row.feederAlarmThreshold);
       deviceText(row.description, () => this.limits.descriptionMaxLength);
       shownIf(row, () => supports(this.device, 'feeder', 'feederDescriptionsMinFirmware'), [row.description]);
     }),
@@ -32,12 +32,12 @@ export class FeederRow extends RecordEditor<FeederPara> {
   /** The device has taken a new filling level. */
   refill(level: number): void {
     this.refilled = undefined;
-    this.merge({ m_FeederFillingLevel: level });
+    this.merge({ feederFillingLevel: level });
     this.refilled = { level, until: Date.now() + SETTLING };
   }
 
   override merge(live: Partial<FeederPara>): void {
-    const { m_FeederFillingLevel: told, ...others } = live;
+    const { feederFillingLevel: told, ...others } = live;
     const { level, until = 0 } = this.refilled ?? {};
     const isOld = told !== undefined && told !== level && Date.now() < until;
     if (told === level) this.refilled = undefined;
@@ -54,7 +54,7 @@ export class FeederEditor extends DeviceRecordsEditor<FeederPara, FeederRow> {
 
   /** Fills a feeder at once, whatever else is being edited. */
   refillFeeder(feeder: FeederRow, level: number): Observable<unknown> {
-    const refilled = this.resources.write(feeder.stored, { m_FeederFillingLevel: level });
+    const refilled = this.resources.write(feeder.stored, { feederFillingLevel: level });
     return refilled.pipe(map(() => feeder.refill(level)));
   }
 

@@ -13,7 +13,7 @@ import type { FeederPara } from './feeder-codes';
   template: `
     <div [class]="level().state">
       <span class="name">{{ 'FEEDING.FEEDER.FILL_LEVEL' | translate }}</span>
-      <span class="figure">{{ (feeder().m_FeederFillingLevel | localeNumber) || '---' }}</span>
+      <span class="figure">{{ (feeder().feederFillingLevel | localeNumber) || '---' }}</span>
       @if (level().sign; as sign) {
         <ion-icon [name]="sign" role="img" [attr.aria-label]="level().text! | translate" />
       }

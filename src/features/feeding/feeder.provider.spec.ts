@@ -10,9 +10,9 @@ it('reads what each feeder of a controller tells', async () => {
   const { device, outcome } = await connect('Medrix4', { features: [feeders] });
   const read = (resourceIndex: number) => outcome(feedersOf(device).read({ resourceIndex }, 'all'));
   expect((await outcome(feedersOf(device).installed())).length).toBe(4);
-  expect(await read(0)).toMatchObject({ description: 'Flakes', m_FeederFillingLevel: 150, TimerIndex: 4 });
+  expect(await read(0)).toMatchObject({ description: 'Flakes', feederFillingLevel: 150, TimerIndex: 4 });
   expect(await read(1)).toMatchObject({ IsAlarm: false, IsWarning: true, IsIRBarrierAlarm: false, TimerIndex: -1 });
-  expect(await read(3)).toMatchObject({ m_FeederFillingLevel: 0, IsAlarm: true, IsIRBarrierAlarm: true });
+  expect(await read(3)).toMatchObject({ feederFillingLevel: 0, IsAlarm: true, IsIRBarrierAlarm: true });
 });
 
 it('writes the timer, and no filling level that nobody has changed', async () => {

@@ -30,10 +30,10 @@ async function open<Editor extends FeederEditor | ReminderEditor>(editorType: Ty
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
   const editor = TestBed.inject(editorType);
-  editor.ReadPage();
+  editor.readPage();
   await wait(2000);
   const save = async () => {
-    editor.WritePage();
+    editor.writePage();
     await wait(1000);
     const writes = simulated.writes.map(({ code, value }) => `${code}: ${value}`);
     simulated.writes.length = 0;
@@ -45,7 +45,7 @@ async function open<Editor extends FeederEditor | ReminderEditor>(editorType: Ty
 it('shows a refilled feeder as full until the device tells so, but no longer than it takes to feed', async () => {
   const { editor, simulated, wait, outcome } = await open(FeederEditor);
   const feeder = editor.rows()[2]!;
-  const level = () => feeder.copy().m_FeederFillingLevel;
+  const level = () => feeder.copy().feederFillingLevel;
   const code = 12450;
   feeder.form.description().controlValue.set('Pellets');
   await outcome(editor.refillFeeder(feeder, 200), 0.1);
@@ -62,14 +62,14 @@ it('saves feed pauses and feeders with one button, if both can be saved', async 
   const { editor: feeders, simulated, wait } = await open(FeederEditor);
   const pauses = TestBed.inject(FeedpauseEditor);
   pauses.saveAlong(feeders.asPart());
-  pauses.ReadPage();
+  pauses.readPage();
   await wait(1000);
-  const capacity = feeders.rows()[0]!.form.m_FeederCapacity().controlValue;
+  const capacity = feeders.rows()[0]!.form.feederCapacity().controlValue;
   capacity.set(9);
   pauses.rows()[1]!.form.duration().controlValue.set(20);
   expect(pauses.savable()).toBe(false);
   capacity.set(300);
-  pauses.WritePage();
+  pauses.writePage();
   await wait(1000);
   expect(simulated.writes.map(({ value }) => value).sort()).toEqual([20, 300]);
   expect([pauses.changed(), feeders.changed()]).toEqual([false, false]);

@@ -23,7 +23,7 @@ export const supportsFeeders = (device: QuarvDevice): boolean => supports(device
 export const supportsNames = (device: QuarvDevice): boolean =>
   supports(device, 'feedpause', 'feedpauseDescriptionsMinFirmware');
 
-const block = { at: 'm_FeedpauseResourceInfo' } as const;
+const block = { at: 'feedpauseResourceInfo' } as const;
 
 /** The filter, the timer and the feeder of a pause share a word. Only new firmware knows feeders. */
 const mode = (hasFeeders: boolean): CodeRow<FeedpausePara> => ({
@@ -46,7 +46,7 @@ const mode = (hasFeeders: boolean): CodeRow<FeedpausePara> => ({
 });
 
 export const FEEDPAUSES: Table<FeedpausePara> = {
-  count: 'm_FeedpauseCount',
+  count: 'feedpauseCount',
   empty: { resourceIndex: 0, duration: null, FilterOff: false, TimerIndex: -1, FeederIndex: -1, description: '' },
   rows: [
     { ...block, code: 'FEEDPAUSE1_DURATION', overview: true, field: 'duration' },

@@ -21,7 +21,7 @@ export const runningPausesOf = perDevice((device) => {
   const send = (on: 0 | 1, index: number) =>
     device.invokeSpecialFunction(DEVICE_DEFS.SF_FEEDPAUSE, on, index, 0, on ? 'repeat' : 'stop');
   const code = codeOfParameter(device.family, 'FEEDPAUSE_ACTIVITYSTATE');
-  const indexes = () => [...Array(device.m_FeedpauseCount).keys()];
+  const indexes = () => [...Array(device.feedpauseCount).keys()];
   const failed = 'FEEDING.FEEDPAUSE.ALERT_FAILED';
   return new Countdowns(device, {
     name: 'feedpause',

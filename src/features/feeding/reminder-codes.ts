@@ -20,10 +20,10 @@ export const tellsDue = (device: QuarvDevice): boolean => supports(device, 'remi
 
 /** In place of a date. */
 const INACTIVE = 65535;
-const block = { at: 'm_ReminderResourceInfo' } as const;
+const block = { at: 'reminderResourceInfo' } as const;
 
 export const REMINDERS: Table<ReminderPara> = {
-  count: 'm_ReminderCount',
+  count: 'reminderCount',
   empty: { resourceIndex: 0, text: '', repeat: false, days: null, nextDate: null, isDue: false },
   rows: [
     { ...block, code: 'MEM1_TEXT01', field: 'text' },

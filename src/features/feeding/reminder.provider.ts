@@ -32,9 +32,9 @@ interface Named extends Resource {
 }
 
 const NAMES: Table<Named> = {
-  count: 'm_ReminderCount',
+  count: 'reminderCount',
   empty: { resourceIndex: 0, description: '' },
-  rows: [{ code: 'MEM1_TEXT01', at: 'm_ReminderResourceInfo', field: 'description' }],
+  rows: [{ code: 'MEM1_TEXT01', at: 'reminderResourceInfo', field: 'description' }],
 };
 
 /** For lists of other features. */
@@ -65,7 +65,7 @@ export function followDueReminders(device: QuarvDevice): Observable<readonly Rem
       // Silence ends no reminder.
       filter(({ isSilent }) => !isSilent),
       exhaustMap(({ data = 0 }) => {
-        const due = bitsOf(data).filter((index) => index < device.m_ReminderCount);
+        const due = bitsOf(data).filter((index) => index < device.reminderCount);
         return all(due.map((resourceIndex) => reminders.read({ resourceIndex }, ['text'])));
       }),
     );

@@ -43,7 +43,7 @@ async function start(options: Parameters<typeof connect>[1] = {}) {
     return { progress, updated, done: () => uploader.resetConnection() };
   };
   const answers = async (device = connected.device) => {
-    const told = await outcome(device.EnqueueCodesForEnquiryAsync([{ code: COUNT }], 0), 2);
+    const told = await outcome(device.enqueueCodesForEnquiryAsync([{ code: COUNT }], 0), 2);
     return told?.[0]?.data;
   };
   const finish = async <T>(promise: Promise<T>): Promise<T> => {

@@ -59,7 +59,7 @@ export const isOutdoor = ({ productId }: QuarvDevice): boolean => productId === 
 export function newestFirmware({ QuarvDevice }: FirmwareCatalogue, type: number): DeviceFirmware | undefined {
   const newest = QuarvDevice.find(({ MxbDeviceType }) => MxbDeviceType.includes(type));
   // The catalogue also has types whose files fit no device.
-  return newest?.DownloadUrl.length && MXBDeviceInfo.HasFirmwareFiles(type) ? newest : undefined;
+  return newest?.DownloadUrl.length && MXBDeviceInfo.hasFirmwareFiles(type) ? newest : undefined;
 }
 
 /**
@@ -90,7 +90,7 @@ export class QuarvDeviceProviderMXBFirmware {
   }
 
   /** Whether the controller can pass on a firmware, and is reached without the cloud. */
-  static MXBFirmwareUpdateSupported({ family, firmwareVersion, wifiFirmwareVersion, socket }: QuarvDevice): boolean {
+  static mxbFirmwareUpdateSupported({ family, firmwareVersion, wifiFirmwareVersion, socket }: QuarvDevice): boolean {
     const isNewEnough = (version: number | undefined, what: 'minFirmware' | 'minWifiFirmware') =>
       supports({ family, firmwareVersion: version }, 'systemRequirements', `${what}_MXBFirmwareUpdate`);
     return (

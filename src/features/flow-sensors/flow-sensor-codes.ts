@@ -10,7 +10,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 /** A sensor that counts how much water moves. Flows are litres an hour, in whichever unit people see them. */
 export interface FlowSensorPara extends Resource {
   readonly description: string;
-  readonly m_ActValue: number | null;
+  readonly actValue: number | null;
   readonly nominalValue: number | null;
   /** A lower flow raises the alarm; 0 for none. */
   readonly alarmThreshold: number | null;
@@ -31,14 +31,14 @@ export const NO_INPUT = 255;
 /** Old firmware knows neither gallons nor what silences an alarm. */
 export const knowsUnits = (device: QuarvDevice): boolean => supports(device, 'flowSensor', 'alarmMaskMinFirmware');
 
-const block = { at: 'm_FlowSensorResourceInfo' } as const;
+const block = { at: 'flowSensorResourceInfo' } as const;
 
 export const FLOW_SENSORS: Table<FlowSensorPara> = {
-  count: 'm_FlowSensorCount',
+  count: 'flowSensorCount',
   empty: {
     resourceIndex: 0,
     description: '',
-    m_ActValue: null,
+    actValue: null,
     nominalValue: null,
     alarmThreshold: null,
     offAtMaintenance: [],
@@ -76,6 +76,6 @@ export const FLOW_SENSORS: Table<FlowSensorPara> = {
       field: 'description',
     },
     // It has no layout of its own.
-    { ...block, code: 'FLOW1_ACTVOLUME', overview: true, live: true, field: 'm_ActValue' },
+    { ...block, code: 'FLOW1_ACTVOLUME', overview: true, live: true, field: 'actValue' },
   ],
 };

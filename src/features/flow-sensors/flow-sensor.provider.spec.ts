@@ -17,7 +17,7 @@ it('reads a flow sensor, and follows its flow until it falls silent', async () =
   simulated.set(PROPS, 0x8021);
   let sensor = await outcome(sensors.read(SECOND, 'all'));
   expect(sensor).toMatchObject({
-    m_ActValue: 2900,
+    actValue: 2900,
     nominalValue: 3000,
     alarmThreshold: 2000,
     unitIsGPH: true,
@@ -31,10 +31,10 @@ it('reads a flow sensor, and follows its flow until it falls silent', async () =
   sensors.follow(() => [sensor], 'all').subscribe((change) => (sensor = { ...sensor, ...change }));
   simulated.set(FLOW, 1500);
   await wait(1100);
-  expect(sensor.m_ActValue).toBe(1500);
+  expect(sensor.actValue).toBe(1500);
   simulated.faults.mute.add(FLOW);
   await wait(25_000);
-  expect(sensor.m_ActValue).toBeNull();
+  expect(sensor.actValue).toBeNull();
 });
 
 it('saves no more than was changed, whatever another phone has changed meanwhile', async () => {

@@ -15,8 +15,8 @@ export type OperationMode = 'standalone' | 'master' | 'slave';
 /** What the owner sets for the device as a whole. What it hasn't told, or lacks, is null. Times of day are ISO 8601 texts. */
 export interface GeneralParas extends Resource {
   /** The device's clock: only the time of day in the one counts, and the day in the other. */
-  readonly time_ISO8601: string | null;
-  readonly date_ISO8601: string | null;
+  readonly time: string | null;
+  readonly date: string | null;
   /** 0: the device has none. */
   readonly securityPIN: number | null;
   /** Hours. */
@@ -50,12 +50,12 @@ export interface GeneralParas extends Resource {
   readonly disableKeypad: boolean | null;
   readonly displayBrightness: number | null;
   readonly displayDarken: number | null;
-  readonly displayDarkenStart_ISO8601: string | null;
-  readonly displayDarkenEnd_ISO8601: string | null;
+  readonly displayDarkenStart: string | null;
+  readonly displayDarkenEnd: string | null;
   readonly ambientLightBrightness: number | null;
   readonly ambientLightDarken: number | null;
-  readonly ambientLightDarkenStart_ISO8601: string | null;
-  readonly ambientLightDarkenEnd_ISO8601: string | null;
+  readonly ambientLightDarkenStart: string | null;
+  readonly ambientLightDarkenEnd: string | null;
   readonly ambientLightMode: number | null;
   readonly ambientLightMedrixStatus: number | null;
   readonly ambientLightConstColor: string | null;
@@ -111,8 +111,8 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
     read: ({ data }) => ({ language: data ? 1 : 0 }),
     write: ({ language }) => language ?? undefined,
   },
-  { code: 'TIME', live: { every: 10_000, silence: () => ({ time_ISO8601: '' }) }, field: 'time_ISO8601', as: 'time' },
-  { code: 'DATE', live: { every: 10_000, silence: () => ({ date_ISO8601: '' }) }, field: 'date_ISO8601', as: 'date' },
+  { code: 'TIME', live: { every: 10_000, silence: () => ({ time: '' }) }, field: 'time', as: 'time' },
+  { code: 'DATE', live: { every: 10_000, silence: () => ({ date: '' }) }, field: 'date', as: 'date' },
   { code: 'TIMEZONE', when: (device) => supports(device, 'general', 'timeZoneMinFirmware'), field: 'timezone' },
   {
     code: 'RGBLEDSETTINGS',
@@ -128,8 +128,8 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
   },
 
   // Luminaires
-  { code: 'AMBIENTLIGHT_DARKSTARTTIME', field: 'ambientLightDarkenStart_ISO8601', as: 'time' },
-  { code: 'AMBIENTLIGHT_DARKENDTIME', field: 'ambientLightDarkenEnd_ISO8601', as: 'time' },
+  { code: 'AMBIENTLIGHT_DARKSTARTTIME', field: 'ambientLightDarkenStart', as: 'time' },
+  { code: 'AMBIENTLIGHT_DARKENDTIME', field: 'ambientLightDarkenEnd', as: 'time' },
   {
     code: 'AMBIENTLIGHT_PROPERTIES',
     ...packed<GeneralParas>({ ambientLightMode: [0, 4], ambientLightMedrixStatus: [4, 2] }),
@@ -137,8 +137,8 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
   { code: 'AMBIENTLIGHT_CONSTCOLOR', field: 'ambientLightConstColor', as: 'color16' },
   { code: 'AMBIENTLIGHT_BRIGHT', field: 'ambientLightBrightness' },
   { code: 'AMBIENTLIGHT_DARK', field: 'ambientLightDarken' },
-  { code: 'DISPLAY_DARKSTARTTIME', when: hasDisplay, field: 'displayDarkenStart_ISO8601', as: 'time' },
-  { code: 'DISPLAY_DARKENDTIME', when: hasDisplay, field: 'displayDarkenEnd_ISO8601', as: 'time' },
+  { code: 'DISPLAY_DARKSTARTTIME', when: hasDisplay, field: 'displayDarkenStart', as: 'time' },
+  { code: 'DISPLAY_DARKENDTIME', when: hasDisplay, field: 'displayDarkenEnd', as: 'time' },
   { code: 'DISPLAY_BRIGHT', when: hasDisplay, field: 'displayBrightness' },
   { code: 'DISPLAY_DARK', when: hasDisplay, field: 'displayDarken' },
   { code: 'ILLUMINATIONTIMEOFFSETMASTER', field: 'timeOffset' },

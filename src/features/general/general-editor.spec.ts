@@ -52,13 +52,13 @@ async function open(
 const OTHERS: Partial<GeneralParas> = {
   ...{ timezone: -3, mesMeszChange: false, changeTime: 3, language: 0, keySound: false, displayColorMode: 1 },
   ...{ alarmBeepMode: 1, alarmBeepStartTime: '2027-01-01T10:10:00Z', alarmBeepEndTime: '2027-01-01T11:11:00Z' },
-  ...{ time_ISO8601: '2027-01-01T12:12:00Z', date_ISO8601: '2027-05-05T00:00:00Z' },
+  ...{ time: '2027-01-01T12:12:00Z', date: '2027-05-05T00:00:00Z' },
   ...{ locLatitude: 10, locLatitude_Dropdownlist: 1, locLongitude: 20, locLongitude_Dropdownlist: 1 },
   ...{ logoBrightness: 10, logoMode: 3, operationMode: 'master', wirelessAddress: 9, wirelessChannel: 13 },
   ...{ timeOffset: -5, disableKeypad: true, displayBrightness: 44, displayDarken: 11 },
-  ...{ displayDarkenStart_ISO8601: '2027-01-01T22:22:00Z', displayDarkenEnd_ISO8601: '2027-01-01T05:05:00Z' },
+  ...{ displayDarkenStart: '2027-01-01T22:22:00Z', displayDarkenEnd: '2027-01-01T05:05:00Z' },
   ...{ ambientLightBrightness: 9, ambientLightDarken: 2, ambientLightMode: 2, ambientLightMedrixStatus: 1 },
-  ...{ ambientLightDarkenStart_ISO8601: '2027-01-01T22:22:00Z', ambientLightDarkenEnd_ISO8601: '2027-01-01T05:05:00Z' },
+  ...{ ambientLightDarkenStart: '2027-01-01T22:22:00Z', ambientLightDarkenEnd: '2027-01-01T05:05:00Z' },
   ambientLightConstColor: '#ff0000',
 };
 
@@ -90,7 +90,7 @@ it.each([
   const isShown = (field: string) => !editor.form[field as 'timezone']().hidden();
   set(Object.fromEntries(Object.entries(OTHERS).filter(([field]) => isShown(field))));
   expect(editor.savable()).toBe(true);
-  editor.WritePage();
+  editor.writePage();
   await wait(2000);
   expect(simulated.writes.map((write) => write.code)).toEqual(parameters.split(/\s+/).map(code));
   expect(editor.changed()).toBe(false);
@@ -104,14 +104,14 @@ it.each<[Parameters<typeof connect>[0], word: Record<string, number>, Partial<Ge
   ['KQ7', { WIRELESS_ADDRESS_CHANNEL: 5125 }, { wirelessChannel: 12 }, [3077]],
   ['KQ8', { AMBIENTLIGHT_PROPERTIES: 199 }, { ambientLightMode: 2 }, [194]],
   // A clock that has a source isn't set by hand.
-  ['Medrix4', {}, { time_ISO8601: '2027-01-01T12:12:00Z', autoTimesetSource: 2 }, [2]],
+  ['Medrix4', {}, { time: '2027-01-01T12:12:00Z', autoTimesetSource: 2 }, [2]],
 ])('leaves alone what shares a word: %s %j %j', async (model, words, changes, values) => {
   const opened = await open(model, ({ device, simulated }) => {
     for (const [parameter, word] of Object.entries(words))
       simulated.set(codeOfParameter(device.family, parameter as Parameter), word);
   });
   opened.set(changes);
-  opened.editor.WritePage();
+  opened.editor.writePage();
   await opened.wait(2000);
   expect(opened.values()).toEqual(values);
 });
@@ -123,7 +123,7 @@ it('opens when the device refuses a setting, and saves beside one that is out of
   });
   expect([editor.form.locLongitude().hidden(), editor.form.wirelessAddress().valid()]).toEqual([true, false]);
   set({ locLatitude: 48 });
-  editor.WritePage();
+  editor.writePage();
   await wait(2000);
   expect(values()).toEqual([480]);
 });
@@ -131,19 +131,19 @@ it('opens when the device refuses a setting, and saves beside one that is out of
 it('takes back the alert about the clock once the clock is right', async () => {
   const { device, editor, set, wait } = await open('Medrix4', ({ simulated }) => (simulated.clockOffset = 120));
   const alarms = TestBed.inject(AlarmProvider);
-  device.m_timeOffsetToLocalTimeInSeconds = 7200;
+  device.timeOffsetToLocalTimeInSeconds = 7200;
   alarms.compareClocks();
   expect(alarms.alerts()).toHaveLength(1);
-  set({ time_ISO8601: dayjs().format(), date_ISO8601: dayjs().format() });
-  editor.WritePage();
+  set({ time: dayjs().format(), date: dayjs().format() });
+  editor.writePage();
   await wait(2000);
   expect(alarms.alerts()).toEqual([]);
 
   // From another time zone, and by a source that needs a moment.
   set({ autoTimesetSource: 2, timezone: 5 });
-  editor.WritePage();
+  editor.writePage();
   await wait(12_000);
-  expect([alarms.alerts().length, device.m_utcOffsetInSeconds]).toEqual([1, 5 * 3600]);
+  expect([alarms.alerts().length, device.utcOffsetInSeconds]).toEqual([1, 5 * 3600]);
 });
 
 it('lets the brightness of a luminaire follow the finger, whatever another phone sets meanwhile', async () => {

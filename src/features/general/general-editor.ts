@@ -7,15 +7,15 @@ import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { LoadSystemInformation } from '@core/model/system-information';
-import { LoadUtcOffset } from '@core/model/utc-offset';
+import { loadSystemInformation } from '@core/model/system-information';
+import { loadUtcOffset } from '@core/model/utc-offset';
 import type { GeneralParas } from './general-codes';
 import { generalOf } from './general.provider';
 
 /** After this time a device has heard from its time source. */
 const TIME_ARRIVES = 10_000;
 
-const CLOCK = ['time_ISO8601', 'date_ISO8601', 'timezone', 'mesMeszChange', 'autoTimesetSource'] as const;
+const CLOCK = ['time', 'date', 'timezone', 'mesMeszChange', 'autoTimesetSource'] as const;
 
 @Injectable()
 export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
@@ -26,7 +26,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
   readonly form = this.formOfTold((row) => {
     const { general, modulesValidationParas } = getValidationParas(this.device);
     const { PWCValidationParas } = modulesValidationParas;
-    withinDates(row.date_ISO8601, () => ({ min: general.dateMin, max: general.dateMax }));
+    withinDates(row.date, () => ({ min: general.dateMin, max: general.dateMax }));
     within(row.changeTime, () => limitsOf(general, 'changeTime'));
     within(row.locLatitude, () => limitsOf(general, 'latitude'));
     within(row.locLongitude, () => limitsOf(general, 'longitude'));
@@ -39,7 +39,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
     for (const light of [row.ambientLightBrightness, row.ambientLightDarken])
       within(light, () => limitsOf(general, 'ambientLightBrightness'));
 
-    editableIf(row, ({ autoTimesetSource }) => !autoTimesetSource, [row.time_ISO8601, row.date_ISO8601]);
+    editableIf(row, ({ autoTimesetSource }) => !autoTimesetSource, [row.time, row.date]);
     editableIf(row, ({ alarmBeepMode }) => alarmBeepMode === 2, [row.alarmBeepStartTime, row.alarmBeepEndTime]);
     editableIf(row, ({ operationMode }) => operationMode === 'slave', [row.timeOffset, row.ambientLightMedrixStatus]);
     // They share a word with the language, on all controllers.
@@ -63,7 +63,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
 
   /** The alert about a wrong clock and the times of logbook and charts go by what was read at the start. */
   private compareClocks(): void {
-    const read = concat(LoadSystemInformation(this.device), LoadUtcOffset(this.device, true)).pipe(
+    const read = concat(loadSystemInformation(this.device), loadUtcOffset(this.device, true)).pipe(
       last(),
       tap(() => this.alarms.compareClocks()),
     );

@@ -12,21 +12,21 @@ class GeneralSettings extends DeviceResources<GeneralParas> {
     const { autoTimesetSource } = { ...record, ...changes };
     if (!autoTimesetSource) return super.write(record, changes);
     // Such a clock takes its time from its source alone.
-    const others = Object.entries(changes).filter(([field]) => field !== 'time_ISO8601' && field !== 'date_ISO8601');
+    const others = Object.entries(changes).filter(([field]) => field !== 'time' && field !== 'date');
     return super.write(record, Object.fromEntries(others));
   }
 }
 
 export const generalOf = (device: QuarvDevice) => new GeneralSettings(device, GENERAL);
 
-export type Clock = Resource & Pick<GeneralParas, 'time_ISO8601' | 'date_ISO8601'>;
+export type Clock = Resource & Pick<GeneralParas, 'time' | 'date'>;
 
 export const clockOf = (device: QuarvDevice) =>
   new DeviceResources<Clock>(device, {
-    empty: { resourceIndex: 0, time_ISO8601: null, date_ISO8601: null },
+    empty: { resourceIndex: 0, time: null, date: null },
     rows: [
-      { code: 'TIME', overview: true, live: true, field: 'time_ISO8601', as: 'time' },
-      { code: 'DATE', overview: true, live: true, field: 'date_ISO8601', as: 'date' },
+      { code: 'TIME', overview: true, live: true, field: 'time', as: 'time' },
+      { code: 'DATE', overview: true, live: true, field: 'date', as: 'date' },
     ],
   });
 

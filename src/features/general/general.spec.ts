@@ -15,15 +15,15 @@ it.each([
   ['KQ8', 205, 7613],
 ] as const)('reads the firmware and the clock of a %s', async (model, firmwareVersion, wifiFirmwareVersion) => {
   const { device, simulated, outcome } = await connect(model);
-  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_DATE), 366);
-  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_TIME), 450);
+  simulated.set(device.getDeviceDependentCode(CODES.CODE_MEDRIX4_DATE), 366);
+  simulated.set(device.getDeviceDependentCode(CODES.CODE_MEDRIX4_TIME), 450);
   const clock = await outcome(clockOf(device).read(one, 'overview', 'fresh'));
-  expect(clock.date_ISO8601).toMatch('2001-01-01T00:00');
+  expect(clock.date).toMatch('2001-01-01T00:00');
   // Its clock may have gone on since.
-  expect(clock.time_ISO8601).toMatch(/T07:3[01]:00/);
+  expect(clock.time).toMatch(/T07:3[01]:00/);
 
   const versions = () => outcome(versionsOf(device).read(one, 'overview', 'fresh'));
   expect(await versions()).toMatchObject({ firmwareVersion, wifiFirmwareVersion });
-  simulated.set(device.GetDeviceDependentCode(CODES.CODE_MEDRIX4_FIRMWAREVERSION), 0);
+  simulated.set(device.getDeviceDependentCode(CODES.CODE_MEDRIX4_FIRMWAREVERSION), 0);
   expect(await versions()).toMatchObject({ firmwareVersion });
 });

@@ -5,7 +5,7 @@ import { catchError, debounceTime, defer, EMPTY, filter, type Observable, repeat
 import { editableIf, limitsOf, within } from '@app/forms';
 import { whileShown } from '@app/navigation/shown';
 import { DEVICE } from '@app/services/current-device';
-import { ScaleValue } from '@core/link/scale-value';
+import { scaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
@@ -78,7 +78,7 @@ export class MasterBrightness {
     };
     if (percent === this.percent && !this.isWriting) return defer(() => (ended(percent), EMPTY));
     this.isWriting = true;
-    return this.device.save([{ code: this.code, data: ScaleValue(percent, 1) }]).pipe(
+    return this.device.save([{ code: this.code, data: scaleValue(percent, 1) }]).pipe(
       tap(() => ended(percent)),
       // The slider goes back to what the luminaire tells next.
       catchError(() => (ended(), EMPTY)),

@@ -46,7 +46,7 @@ export interface IlluminationChannelPara extends Resource {
   /** How much later than others it sees a cloud. */
   readonly CloudTimeshift: number;
   /** How much later than others it runs, as the time of an ISO 8601 text. */
-  readonly NormalTimeshift_ISO8601: string;
+  readonly NormalTimeshift: string;
   /** Hours. */
   readonly BurnInDuration: number | null;
   /** Hours. */
@@ -78,7 +78,7 @@ export const EMPTY_CHANNEL: IlluminationChannelPara = {
   RadiationPower: null,
   RadiationIsmWperW: false,
   CloudTimeshift: 0,
-  NormalTimeshift_ISO8601: '1970-01-01T00:00:00Z',
+  NormalTimeshift: '1970-01-01T00:00:00Z',
   BurnInDuration: null,
   operationHourMeter: null,
   MoonColorWord: null,

@@ -18,7 +18,7 @@ export const channelRules = (device: QuarvDevice, limits: IlluminationLimits, is
     wholeNumber(row.BurnInDuration);
     deviceText(row.description, () => limits.descriptionMaxLength);
     within(row.CloudTimeshift, () => limitsOf(limits, 'timeshiftClouds'));
-    withinTimes(row.NormalTimeshift_ISO8601, () => ({
+    withinTimes(row.NormalTimeshift, () => ({
       min: limits.timeshiftIlluminationRunMin,
       max: limits.timeshiftIlluminationRunMax,
     }));
@@ -41,6 +41,6 @@ export const channelRules = (device: QuarvDevice, limits: IlluminationLimits, is
       row.description,
       row.Color,
       row.CloudTimeshift,
-      row.NormalTimeshift_ISO8601,
+      row.NormalTimeshift,
     ]);
   });

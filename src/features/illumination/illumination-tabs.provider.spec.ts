@@ -43,7 +43,7 @@ async function openChannel(index: number, values: Record<number, number> = {}) {
   };
   const save = async () => {
     simulated.writes.length = 0;
-    tabs.WritePage();
+    tabs.writePage();
     await wait(1000);
     return simulated.writes.length;
   };

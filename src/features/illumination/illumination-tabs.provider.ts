@@ -8,7 +8,7 @@ import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { Family } from '@core/model/family';
-import { IsMoonlightChannel } from '@core/model/light-colors';
+import { isMoonlightChannel } from '@core/model/light-colors';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { supports } from '@core/model/limits/supports';
 import type { IlluminationChannelPara, IlluminationTimePoint } from './illumination-model';
@@ -44,7 +44,7 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
   readonly isMoonlightChannel = computed(() => {
     const { resourceIndex, LightSourceID, wirelessMode } = this.stored;
     return this.device.family === Family.KQ8
-      ? IsMoonlightChannel(this.device, resourceIndex) && wirelessMode !== WIRELESS_SLAVE
+      ? isMoonlightChannel(this.device, resourceIndex) && wirelessMode !== WIRELESS_SLAVE
       : supports(this.device, 'illumination', 'moonlightColorSupportMinFirmware') &&
           LightSourceID === LIGHTSOURCEID_MOONLIGHT;
   });
@@ -82,9 +82,9 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
     return mayChange;
   };
 
-  override WritePage(): void {
+  override writePage(): void {
     const isEdited = 'IlluminationTimes' in changedFields(this.stored, this.copy());
     if (isEdited && hasOverlap(this.copy())) this.overlays.timesOverlapAlert();
-    else super.WritePage();
+    else super.writePage();
   }
 }

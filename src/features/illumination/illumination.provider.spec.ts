@@ -109,8 +109,8 @@ it('tells and takes the power of a light source in both units', async () => {
   expect(await read(0)).toMatchObject({ RadiationPower: 4.35, RadiationIsmWperW: true });
   simulated.set(SHIFT, 2948);
   const shifted = await read(0);
-  expect(shifted).toMatchObject({ CloudTimeshift: 0.1, NormalTimeshift_ISO8601: '1970-01-01T00:30:00.000Z' });
-  expect(await save(shifted, { NormalTimeshift_ISO8601: '1970-01-01T00:00:07Z' })).toEqual([[SHIFT, 2048 + 3]]);
+  expect(shifted).toMatchObject({ CloudTimeshift: 0.1, NormalTimeshift: '1970-01-01T00:30:00.000Z' });
+  expect(await save(shifted, { NormalTimeshift: '1970-01-01T00:00:07Z' })).toEqual([[SHIFT, 2048 + 3]]);
   expect(await save(shifted, { CloudTimeshift: 0.3 })).toEqual([[SHIFT, 3 * 2048 + 3]]);
 });
 

@@ -38,6 +38,6 @@ it.each<[what: string, age: number, firmware: number, answers: unknown[], shown:
       },
     ],
   });
-  expect(await TestBed.inject(LightSourceList).GetLightsourcesArray(firmware)).toEqual(shown);
+  expect(await TestBed.inject(LightSourceList).getLightsourcesArray(firmware)).toEqual(shown);
   expect([requests, !!stored]).toEqual([asked, shown === NEW]);
 });

@@ -30,7 +30,7 @@ export class LightSourceList {
   private readonly logging = inject(LoggingProvider);
 
   /** Never fails: without the cloud an older list has to do, or none. */
-  async GetLightsourcesArray(firmwareVersion = 0): Promise<readonly ApiLightsource[]> {
+  async getLightsourcesArray(firmwareVersion = 0): Promise<readonly ApiLightsource[]> {
     const [stored] = await this.store.getAll<StoredList>(KEY, KEY).catch(() => []);
     const known = stored?.firmwareVersion === firmwareVersion ? stored : undefined;
     const now = Math.trunc(Date.now() / 1000);
@@ -60,7 +60,7 @@ const isLost = (error: unknown): boolean => error instanceof CloudError && error
 /** In a field of a screen: the list, which is empty until it is there. Nothing waits for it. */
 export function lightSources(): Signal<readonly ApiLightsource[]> {
   const list = signal<readonly ApiLightsource[]>([]);
-  void inject(LightSourceList).GetLightsourcesArray(inject(DEVICE).firmwareVersion).then(list.set);
+  void inject(LightSourceList).getLightsourcesArray(inject(DEVICE).firmwareVersion).then(list.set);
   return list.asReadonly();
 }
 

@@ -1,6 +1,6 @@
 import type { HeldCommand } from '@app/feature/held-command';
 import type { CodeSelect } from '@core/link/code-data-pair';
-import { ScaleValue } from '@core/link/scale-value';
+import { scaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { Family } from '@core/model/family';
 import { PRODUCT_IDS } from '@core/model/product-ids';
@@ -36,7 +36,7 @@ export interface Level {
 export const manualIllumination = (device: QuarvDevice, levels: () => readonly Level[]): HeldCommand =>
   inMode(device, PRODUCT_IDS.OPMODE_MANUILLUMINATION, () => ({
     code: codeOfParameter(device.family, 'ILLUMINATIONALL_ACTPROMILLE'),
-    bytesData: bytesOf(levels(), device.m_IlluminationCount),
+    bytesData: bytesOf(levels(), device.illuminationCount),
   }));
 
 /** Lets the lamps shine as their day has it at another time, in minutes after midnight. Without one they stay as they are. */
@@ -72,6 +72,6 @@ function inMode(device: QuarvDevice, mode: number, content: () => CodeSelect): H
 /** Two for each channel, the lower one first: its brightness per mille. */
 const bytesOf = (levels: readonly Level[], count: number): number[] =>
   Array.from({ length: count }, (_, channel) => {
-    const permille = ScaleValue(levels.find(({ index }) => index === channel)?.brightness ?? 0, 1);
+    const permille = scaleValue(levels.find(({ index }) => index === channel)?.brightness ?? 0, 1);
     return [permille & 255, permille >> 8];
   }).flat();

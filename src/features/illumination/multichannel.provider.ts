@@ -15,8 +15,8 @@ export type Group = readonly IlluminationChannelPara[];
 
 export const MULTICHANNELSETUP_MAXALLOWEDCHANNELS = 16;
 
-/** The members as the device has them, in the order of the channels. `FormatChannels` gives them their common times. */
-export function ReadIlluminationChannels(device: QuarvDevice): Observable<Group> {
+/** The members as the device has them, in the order of the channels. `formatChannels` gives them their common times. */
+export function readIlluminationChannels(device: QuarvDevice): Observable<Group> {
   const channels = illuminationOf(device);
   return channels.installed().pipe(
     switchMap((installed) => all(installed.map((one) => channels.read(one, ['BelongsToMultichannel'], 'fresh')))),
@@ -26,7 +26,7 @@ export function ReadIlluminationChannels(device: QuarvDevice): Observable<Group>
 }
 
 /** Adds a channel to the group, as that is once the channel is read. It takes the times of the group, unless that has none. */
-export const AddIlluminationChannel = (
+export const addIlluminationChannel = (
   device: QuarvDevice,
   group: () => Group,
   resourceIndex: number,
@@ -36,19 +36,19 @@ export const AddIlluminationChannel = (
       const times = timesOf(group()[0]);
       const others = group().filter((one) => one.resourceIndex !== resourceIndex);
       const members = [...others, channel].sort((one, other) => one.resourceIndex - other.resourceIndex);
-      return FormatChannels(members, times.length ? times : timesOf(channel));
+      return formatChannels(members, times.length ? times : timesOf(channel));
     }),
   );
 
 /** One channel as the device has it now. Behind the last one lie codes of something else. */
 export const readChannel = (device: QuarvDevice, resourceIndex: number): Observable<IlluminationChannelPara> =>
   defer(() => {
-    if (resourceIndex >= device.m_IlluminationCount) throw new NotReadError(`illumination ${resourceIndex + 1}`);
+    if (resourceIndex >= device.illuminationCount) throw new NotReadError(`illumination ${resourceIndex + 1}`);
     return illuminationOf(device).read({ resourceIndex }, 'all', 'fresh');
   });
 
 /** Gives all members the times of the first one. A brightness that a channel has stays at its place. */
-export const FormatChannels = (group: Group, times = timesOf(group[0])): Group =>
+export const formatChannels = (group: Group, times = timesOf(group[0])): Group =>
   group.map((channel) => ({
     ...channel,
     Dimmable: true,
@@ -62,7 +62,7 @@ export const FormatChannels = (group: Group, times = timesOf(group[0])): Group =
   }));
 
 /** Writes what has changed since the group was read: first who leaves it, then its members, one channel after the other. */
-export function WriteIlluminationChannels(device: QuarvDevice, members: Group, asRead: Group): Observable<true> {
+export function writeIlluminationChannels(device: QuarvDevice, members: Group, asRead: Group): Observable<true> {
   const channels = illuminationOf(device);
   const isSame = (one: IlluminationChannelPara) => (other: IlluminationChannelPara) =>
     one.resourceIndex === other.resourceIndex;

@@ -9,10 +9,10 @@ type Weekday = 'monday' | 'tuesday' | 'wednesday' | 'thursday' | 'friday' | 'sat
 /** Which illumination channel runs on each day of the week, counted from 0. Only the first 16 can. */
 export type VariableIlluminationPara = Resource & Readonly<Record<Weekday, number>>;
 
-const block = { at: 'm_VariableIlluminationResourceInfo', required: true } as const;
+const block = { at: 'variableIlluminationResourceInfo', required: true } as const;
 
 const VARIABLE_ILLUMINATIONS: Table<VariableIlluminationPara> = {
-  count: 'm_VariableIlluminationCount',
+  count: 'variableIlluminationCount',
   empty: {
     resourceIndex: 0,
     monday: 0,

@@ -17,7 +17,7 @@ export class LevelControlEditor extends DeviceRecordEditor<LevelControlPara> {
   readonly form = this.formFor(
     schema<LevelControlPara>((row) => {
       const { controlMaxDurationMin: min, controlMaxDurationMax: max } = this.limits;
-      withinTimes(row.maxDuration_ISO8601, () => ({ min, max }));
+      withinTimes(row.maxDuration, () => ({ min, max }));
       deviceText(row.description, () => this.limits.descriptionMaxLength);
       shownIf(row, () => hasNames(this.device), [row.description]);
       editableIf(row, topsOff, [row.atoActive, row.ATOTimer]);

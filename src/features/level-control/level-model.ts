@@ -27,7 +27,7 @@ export interface LevelControlPara extends Resource {
   /** The alarm ends with its cause. */
   readonly AutoResetError: boolean;
   /** The longest time for which it fills or drains, as the time of an ISO 8601 text. */
-  readonly maxDuration_ISO8601: string;
+  readonly maxDuration: string;
 
   /** Timers and level inputs are counted from 0. */
   readonly AWCTimer: number;
@@ -50,7 +50,7 @@ export const EMPTY_LEVEL_CONTROL: LevelControlPara = {
   SwitchplugDrainWaterState: null,
   IsAlarm: null,
   AutoResetError: false,
-  maxDuration_ISO8601: '',
+  maxDuration: '',
   AWCTimer: 0,
   ATOTimer: 0,
   atoActive: false,

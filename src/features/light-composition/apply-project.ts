@@ -4,9 +4,9 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { illuminationOf } from '@features/illumination/illumination.provider';
 import {
   type IlluminationChannelPara,
-  ReadIlluminationChannels,
+  readIlluminationChannels,
   readChannel,
-  WriteIlluminationChannels,
+  writeIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { concat, forkJoin, last, type Observable, switchMap } from 'rxjs';
 
@@ -40,13 +40,13 @@ export function joined<Source extends LightMixSource>(
 export function applyProject(device: QuarvDevice, project: LightMixProject): Observable<true> {
   const sources = joined(project.LightSources.filter((source) => source.AssignedIlluminationChannel >= 0));
   const channels = sources.map((source) => readChannel(device, source.AssignedIlluminationChannel));
-  return forkJoin([ReadIlluminationChannels(device), all(channels)]).pipe(
+  return forkJoin([readIlluminationChannels(device), all(channels)]).pipe(
     switchMap(([asRead, channels]) => {
       const lights = channels.map((channel, i) => illuminationOf(device).write(channel, lightOf(sources[i]!)));
       const members = channels
         .map((channel, i) => memberOf(channel, project, sources[i]!))
         .sort((one, other) => one.resourceIndex - other.resourceIndex);
-      return concat(...lights, WriteIlluminationChannels(device, members, asRead));
+      return concat(...lights, writeIlluminationChannels(device, members, asRead));
     }),
     last(),
   );

@@ -32,7 +32,7 @@ export const mixOf = (lamps: readonly Lamp[], levels: readonly (number | null)[]
 export function coloursOf(points: readonly GroupPoint[], lamps: readonly Lamp[]): readonly (string | undefined)[] {
   const colours = points.map(({ levels }) => {
     const kelvin = kelvinOf(mixOf(lamps, levels));
-    return kelvin === null ? null : RGBColor.CalcRGBFromCCT(kelvin).toHex();
+    return kelvin === null ? null : RGBColor.calcRGBFromCCT(kelvin).toHex();
   });
   return colours.map((colour, place) => colour ?? nearest(points, colours, place));
 }

@@ -3,12 +3,12 @@ import { changedFields } from '@app/forms/changed-fields';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { illuminationOf } from '@features/illumination/illumination.provider';
 import {
-  FormatChannels,
+  formatChannels,
   type Group,
   type IlluminationChannelPara,
-  ReadIlluminationChannels,
+  readIlluminationChannels,
   readChannel,
-  WriteIlluminationChannels,
+  writeIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { levelAt } from './group-day';
@@ -19,7 +19,7 @@ type Day = IlluminationChannelPara['IlluminationTimes'];
 export const saveGroup = (device: QuarvDevice, asRead: Group, wanted: Group): Observable<true> =>
   hasChanged(device, asRead).pipe(
     switchMap((isChanged) => (isChanged ? readAnew(device, asRead) : of(asRead))),
-    switchMap((now) => WriteIlluminationChannels(device, now === asRead ? wanted : merged(asRead, wanted, now), now)),
+    switchMap((now) => writeIlluminationChannels(device, now === asRead ? wanted : merged(asRead, wanted, now), now)),
   );
 
 /** Whether it has other members or times by now. To read all of it would take longer than most saves. */
@@ -39,7 +39,7 @@ function hasChanged(device: QuarvDevice, asRead: Group): Observable<boolean> {
 
 /** Who isn't in the group any more has to say so: one that only can't be read has not left it. */
 const readAnew = (device: QuarvDevice, asRead: Group): Observable<Group> =>
-  ReadIlluminationChannels(device).pipe(
+  readIlluminationChannels(device).pipe(
     switchMap((now) => {
       const left = asRead.filter((channel) => !memberOf(now, channel));
       return all(left.map(({ resourceIndex }) => readChannel(device, resourceIndex))).pipe(map(() => now));
@@ -47,7 +47,7 @@ const readAnew = (device: QuarvDevice, asRead: Group): Observable<Group> =>
   );
 
 function merged(asRead: Group, wanted: Group, now: Group): Group {
-  const [before, current] = [FormatChannels(asRead), FormatChannels(now)];
+  const [before, current] = [formatChannels(asRead), formatChannels(now)];
   const members = [
     // Who was taken out elsewhere has a day of its own by now.
     ...wanted.filter((channel) => !memberOf(asRead, channel) || memberOf(now, channel)),

@@ -4,7 +4,7 @@ import { ResourceLists } from '@app/feature/resource-lists';
 import { Modals } from '@app/navigation/modals';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
-import { GetLightMixProject } from '@core/model/light-mix-project';
+import { getLightMixProject } from '@core/model/light-mix-project';
 import { LightSourceList } from '@features/illumination/light-sources.provider';
 import { sampleLightSources } from '@simulator/cloud/light-sources';
 import { illumination } from '@simulator/features/illumination';
@@ -41,7 +41,7 @@ async function openGroup(sources: Promise<unknown> = Promise.resolve(sampleLight
       { provide: Modals, useValue: modals },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: ResourceLists, useValue: lists },
-      { provide: LightSourceList, useValue: { GetLightsourcesArray: () => sources } },
+      { provide: LightSourceList, useValue: { getLightsourcesArray: () => sources } },
     ],
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
@@ -66,7 +66,7 @@ it('keeps an edited day when its first channel leaves and comes back', async () 
   expect(overlays.timesOverlapAlert.mock.calls).toEqual([[true]]);
   expect([await tick(5, false), await tick(5, true)]).toEqual([[6], [5, 6]]);
   expect(tabs.points().map(({ time }) => time)).toEqual([540, 600, 780, 1260]);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(3000);
   expect([simulated.get(SIXTH), simulated.get(SEVENTH)]).toEqual(Array(2).fill(IN_GROUP + 4 * 16 + 8));
   expect(tabs.changed()).toBe(false);
@@ -88,7 +88,7 @@ it('shows the group without waiting for the list of light sources, nor for the n
 
 it('takes a lamp over the whole group, and after a failure shows what the device has', async () => {
   const { tabs, simulated, members, wait } = await openGroup();
-  const project = GetLightMixProject(0)!;
+  const project = getLightMixProject(0)!;
   simulated.faults.refuse.add(PROPS);
   tabs.saveLCPSettings(project);
   await wait(5000);

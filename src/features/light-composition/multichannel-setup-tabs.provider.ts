@@ -16,11 +16,11 @@ import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { getLightsourceShortNameKey, lightSources } from '@features/illumination/light-sources.provider';
 import {
-  AddIlluminationChannel,
-  FormatChannels,
+  addIlluminationChannel,
+  formatChannels,
   type Group,
   MULTICHANNELSETUP_MAXALLOWEDCHANNELS,
-  ReadIlluminationChannels,
+  readIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { catchError, EMPTY, finalize, first, map, type Observable, of, switchMap } from 'rxjs';
 import { applyProject } from './apply-project';
@@ -49,8 +49,8 @@ const groupOf = (device: QuarvDevice): Resources<MultichannelGroup> => ({
   empty: { resourceIndex: 0, asRead: [], members: [] },
   installed: () => of([{ resourceIndex: 0 }]),
   read: () =>
-    ReadIlluminationChannels(device).pipe(
-      map((asRead) => ({ resourceIndex: 0, asRead, members: FormatChannels(asRead) })),
+    readIlluminationChannels(device).pipe(
+      map((asRead) => ({ resourceIndex: 0, asRead, members: formatChannels(asRead) })),
     ),
   write: ({ asRead }, { members = asRead }) => saveGroup(device, asRead, members),
   follow: () => EMPTY,
@@ -96,7 +96,7 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
   );
   /** What people call each channel of the device. */
   readonly names = computed(() =>
-    Array.from({ length: this.device.m_IlluminationCount }, (_, index) => {
+    Array.from({ length: this.device.illuminationCount }, (_, index) => {
       const { description = '' } = this.listed()?.[index] ?? {};
       return description || `${this.translate.instant('ILLUMINATION.ILLUMINATION')} ${index + 1}`;
     }),
@@ -144,7 +144,7 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
     if (isMember === members.some((channel) => channel.resourceIndex === resourceIndex)) return;
     if (isMember && members.length >= MULTICHANNELSETUP_MAXALLOWEDCHANNELS) return this.tellTooMany();
     const changed: Observable<Group> = isMember
-      ? AddIlluminationChannel(this.device, () => this.copy().members, resourceIndex).pipe(this.deviceTasks.reading())
+      ? addIlluminationChannel(this.device, () => this.copy().members, resourceIndex).pipe(this.deviceTasks.reading())
       : of(members.filter((channel) => channel.resourceIndex !== resourceIndex));
     changed
       .pipe(takeUntilDestroyed(this.injector.get(DestroyRef)))
@@ -159,14 +159,14 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
       .pipe(
         this.deviceTasks.saving(),
         // Also after a failure: a part may have been taken.
-        finalize(() => this.ReadPage()),
+        finalize(() => this.readPage()),
       )
       .subscribe();
   }
 
-  override WritePage(): void {
+  override writePage(): void {
     if (hasOverlap(this.points())) this.overlays.timesOverlapAlert();
-    else super.WritePage();
+    else super.writePage();
   }
 
   private tellTooMany(): void {

@@ -10,7 +10,7 @@ const [ALKALINITY, NOTE, MAINTENANCE] = [FIRST_EXAMPLE, FIRST_EXAMPLE - 1, FIRST
 export function exampleLogbook(texts: Readonly<Record<string, string>>, utcOffset: number): Logbook {
   /** So many days from today, at a time of the tank's clock. */
   const time = (days: number, clock: string) => {
-    const day = DeviceTime.UnixToISO8601(Date.now() / 1000 + days * DAY, utcOffset);
+    const day = DeviceTime.unixToIso8601(Date.now() / 1000 + days * DAY, utcOffset);
     return `${day.slice(0, 11)}${clock}:00${day.slice(19)}`;
   };
   const category = (

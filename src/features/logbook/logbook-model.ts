@@ -1,4 +1,4 @@
-import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { scaleValue, unscaleValue } from '@core/link/scale-value';
 import { DeviceTime } from '@core/model/device-time';
 import type { LogbookMeasurementValue, LogbookSourceDetails } from '@core/model/logbook-records';
 import { getCategoryType, LOGBOOK_SENSORTYPE_DEVICE_MIN } from './category-types';
@@ -130,12 +130,12 @@ export const shownColumn = (category: LogbookCategory) =>
 export function eventOf(value: LogbookMeasurementValue, category: LogbookCategory, utcOffset: number): LogbookEvent {
   const { Value1, Value2, Value3 } = value;
   const [floatValue1, floatValue2, floatValue3] = [Value1, Value2, Value3].map((stored, i) =>
-    stored === undefined ? null : UnscaleValue(stored, precisionsOf(category)[i]!),
+    stored === undefined ? null : unscaleValue(stored, precisionsOf(category)[i]!),
   ) as [number | null, number | null, number | null];
   return {
     ...value,
     ID: value.ID!,
-    time_ISO8601: DeviceTime.UnixToISO8601(value.Timestamp, utcOffset),
+    time_ISO8601: DeviceTime.unixToIso8601(value.Timestamp, utcOffset),
     floatValue1,
     floatValue2,
     floatValue3,
@@ -147,11 +147,11 @@ export function eventOf(value: LogbookMeasurementValue, category: LogbookCategor
 export function storedEvent(event: LogbookEvent, category: LogbookCategory, utcOffset: number): LogbookEvent {
   const { floatValue1, floatValue2, floatValue3 } = event;
   const values = [floatValue1, floatValue2, floatValue3].map((shown, i) =>
-    shown === null ? undefined : ScaleValue(shown, precisionsOf(category)[i]!),
+    shown === null ? undefined : scaleValue(shown, precisionsOf(category)[i]!),
   );
   return {
     ...event,
-    Timestamp: DeviceTime.ISO8601ToUnix(event.time_ISO8601, utcOffset),
+    Timestamp: DeviceTime.iso8601ToUnix(event.time_ISO8601, utcOffset),
     Value1: values[0],
     Value2: values[1],
     Value3: values[2],
@@ -165,13 +165,13 @@ export function categoryOf(source: LogbookSourceDetails, utcOffset: number): Log
   return {
     ...source,
     extendedPara,
-    NextReminder_ISO8601: next >= 0 ? DeviceTime.UnixToISO8601(next, utcOffset) : null,
+    NextReminder_ISO8601: next >= 0 ? DeviceTime.unixToIso8601(next, utcOffset) : null,
   };
 }
 
 export function storedCategory(category: LogbookCategory, utcOffset: number): LogbookCategory {
   const next = category.NextReminder_ISO8601;
-  const NextReminderTimestamp = next ? DeviceTime.ISO8601ToUnix(next, utcOffset) : -1;
+  const NextReminderTimestamp = next ? DeviceTime.iso8601ToUnix(next, utcOffset) : -1;
   const extendedPara = { ...category.extendedPara, NextReminderTimestamp };
   return { ...category, extendedPara, Comment: withBlob(category.Comment, extendedPara) };
 }

@@ -17,8 +17,8 @@ it.each([
   ['1970-01-01', 0, 0, '1970-01-01T00:00:00Z'],
   ['2024-03-10T08:00+05:45', 20_700, Date.UTC(2024, 2, 10, 2, 15), '2024-03-10T08:00:00+05:45'],
 ])('takes %s for a time of a tank %i s ahead of UTC', (text, offset, time, shown) => {
-  expect(DeviceTime.ISO8601ToUnix(text, offset)).toBe(time / 1000);
-  expect(DeviceTime.UnixToISO8601(time / 1000, offset)).toBe(shown);
+  expect(DeviceTime.iso8601ToUnix(text, offset)).toBe(time / 1000);
+  expect(DeviceTime.unixToIso8601(time / 1000, offset)).toBe(shown);
 });
 
 it('asks for days without entries, and for what has changed on the others', () => {

@@ -89,7 +89,7 @@ export class LogbookTabsProvider {
   }
 
   /** Reads the last month, and then what the device records. False, and people know, when the month can't be read. */
-  async ReadPage(): Promise<boolean> {
+  async readPage(): Promise<boolean> {
     const isRead = await this.reading(async () => {
       await this.read();
       this.compares.set(this.categories().slice(0, 1).map(sourceOf));
@@ -120,7 +120,7 @@ export class LogbookTabsProvider {
   }
 
   /** Saves what was changed in all tabs: categories first, since entries need the ids of new ones. */
-  async WritePage(): Promise<void> {
+  async writePage(): Promise<void> {
     if (!this.savable() || this.isSaving) return;
     this.logging.log('appEvents', 'logbook save');
     this.isSaving = true;

@@ -78,7 +78,7 @@ export class LogbookTour {
 
   private async run(steps: readonly TourStep[]): Promise<void> {
     this.tabs.addExampleData();
-    await this.guide.Start({ title: 'LOGBOOK.TITLE', steps });
+    await this.guide.start({ title: 'LOGBOOK.TITLE', steps });
     this.tabs.removeExampleData();
     if (!this.tabs.categories().length) this.choose('categories');
   }

@@ -45,11 +45,11 @@ export class LogbookProvider {
 
   /** Seconds that the tank's clock is ahead of UTC. */
   get utcOffset(): number {
-    return this.device.m_utcOffsetInSeconds;
+    return this.device.utcOffsetInSeconds;
   }
 
   private get myQuarvID(): number {
-    return this.device.m_myQuarvID;
+    return this.device.myQuarvID;
   }
 
   /** What the user has made. */

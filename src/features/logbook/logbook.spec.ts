@@ -79,7 +79,7 @@ async function phone() {
     color: '#000000',
   };
   const sensors = [{ index: 0, name: 'Temperature 1', description: '', measured: temperature }];
-  const device = { family: Family.Medrix4, firmwareVersion: 753, m_myQuarvID: CLOUD_ID, m_utcOffsetInSeconds: BERLIN };
+  const device = { family: Family.Medrix4, firmwareVersion: 753, myQuarvID: CLOUD_ID, utcOffsetInSeconds: BERLIN };
   const injector = createEnvironmentInjector(
     [
       LogbookProvider,
@@ -92,13 +92,13 @@ async function phone() {
     TestBed.inject(EnvironmentInjector),
   );
   const tabs = injector.get(LogbookTabsProvider);
-  await tabs.ReadPage();
+  await tabs.readPage();
   await vi.waitFor(() => expect(tabs.sensorCategories()).toHaveLength(1));
   return { tabs, records, storage: injector.get(LogbookStorage) };
 }
 
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE * 1000);
-const time = (daysAgo: number) => DeviceTime.UnixToISO8601(Date.now() / 1000 - daysAgo * 86_400, BERLIN);
+const time = (daysAgo: number) => DeviceTime.unixToIso8601(Date.now() / 1000 - daysAgo * 86_400, BERLIN);
 const logbook = () => cloud.devices[0]!.logbook;
 const entries = (sourceIDs: number[]) =>
   logbook()
@@ -121,7 +121,7 @@ it('shows on two phones what the cloud has, after a hundred changes in turns', a
   for (let turn = 0; turn < 100; turn++) {
     const { tabs } = phones[turn % 2]!;
     pass(17);
-    await tabs.ReadPage();
+    await tabs.readPage();
     const own = tabs.events().filter(({ SourceID }) => SourceID === ALKALINITY);
     const one = own[turn % own.length]!;
     if (turn % 5 === 0) tabs.removeEvent(one);
@@ -136,12 +136,12 @@ it('shows on two phones what the cloud has, after a hundred changes in turns', a
       if (turn % 20 === 3) tabs.recorded.remove(reading);
       else tabs.recorded.correct({ ...reading, floatValue1: 1.5 }, series!.category);
     }
-    await tabs.WritePage();
+    await tabs.writePage();
   }
   expect(new Set(told)).toEqual(new Set(['saved']));
 
   for (const phone of phones) {
-    await phone.tabs.ReadPage();
+    await phone.tabs.readPage();
     const { from, to } = phone.tabs.shownPeriod();
     const isShown = ({ Timestamp }: { Timestamp: number }) => Timestamp >= from - BERLIN && Timestamp <= to - BERLIN;
     const ofCloud = entries([ALKALINITY]).filter(isShown);
@@ -167,7 +167,7 @@ it.each(['fails', 'lost'])('saves everything once when each answer %s at first',
   tabs.removeCategory(tabs.categories().find(({ SourceName }) => SourceName === 'Water change')!);
   tabs.addEvent({ ...NEW_EVENT, SourceID: added.SourceID, time_ISO8601: time(1), floatValue1: 420 });
   tabs.addEvent({ ...NEW_EVENT, SourceID: DIARY, time_ISO8601: time(2), extendedPara: { Title: 'New coral' } });
-  while (tabs.savable()) await tabs.WritePage();
+  while (tabs.savable()) await tabs.writePage();
 
   expect(told).toEqual(['not saved', 'not saved', 'saved']);
   const names = logbook()
@@ -186,12 +186,12 @@ it('changes and removes what was saved although it could not be read again since
   tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(1), floatValue1: 7 });
   tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(2), floatValue1: 8 });
   cloud.faults['getSourcedetails'] = Array(6).fill({ fails: true });
-  await tabs.WritePage();
+  await tabs.writePage();
   expect([tabs.savable(), told]).toEqual([false, ['saved']]);
   const [first, second] = tabs.events().slice(-2);
   tabs.changeEvent({ ...first!, floatValue1: 9 });
   tabs.removeEvent(second!);
-  await tabs.WritePage();
+  await tabs.writePage();
   expect(entries([ALKALINITY]).filter(({ ID }) => ID! < 1000)).toMatchObject([{ Value1: 900 }]);
 });
 
@@ -225,7 +225,7 @@ it('asks only for days that it doesn’t know and for what has changed since', a
   await recorded(one);
   pass(24 * 60);
   cloud.requests.length = 0;
-  await one.tabs.ReadPage();
+  await one.tabs.readPage();
   await recorded(one);
   const [request] = asked('getMeasurementValuesLogbook').filter(({ sourceIDs }) => sourceIDs![0] === 101);
   const yesterday = Date.UTC(2027, 0, 20, 12) / 1000;
@@ -314,7 +314,7 @@ it('never sends the examples of the tour', async () => {
   expect([tabs.categories().length, tabs.savable()]).toEqual([6, false]);
   for (const SourceID of [DIARY, tabs.categories().at(-1)!.SourceID])
     tabs.addEvent({ ...NEW_EVENT, SourceID, time_ISO8601: time(0) });
-  await tabs.WritePage();
+  await tabs.writePage();
   expect(asked('setMeasurementValues')[0]!.measurementValues).toHaveLength(1);
   expect(asked('setSourcedetails')).toEqual([]);
 });

@@ -11,7 +11,7 @@ const editor = {
   rows: () => [],
   savable: () => false,
   saveAlong: () => undefined,
-  WritePage: () => undefined,
+  writePage: () => undefined,
 };
 
 /** The inputs with which the walk through all screens opens these, by their names; the others open with their defaults. */

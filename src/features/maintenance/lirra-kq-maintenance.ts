@@ -28,7 +28,7 @@ type One = 1 | 2 | 3 | 4;
 /** Two of them share a word, the first one in its low byte. */
 const word = (code: Parameter, low: One, high: One): CodeRow<LirraKQMaintenancePagePara> => ({
   code,
-  at: 'm_IlluminationResourceInfo',
+  at: 'illuminationResourceInfo',
   required: true,
   fields: [`used${low}`, `value${low}`, `used${high}`, `value${high}`],
   read: ({ data = 0 }) => {
@@ -46,7 +46,7 @@ const word = (code: Parameter, low: One, high: One): CodeRow<LirraKQMaintenanceP
 });
 
 export const CHANNELS: Table<LirraKQMaintenancePagePara> = {
-  count: 'm_IlluminationCount',
+  count: 'illuminationCount',
   empty: {
     resourceIndex: 0,
     used1: false,

@@ -23,7 +23,7 @@ const powercut: SeveralFields<MaintenancePara> & SeveralFields<MaintenanceState>
 };
 
 export const MAINTENANCES: Table<MaintenancePara> = {
-  count: 'm_MaintenanceCount',
+  count: 'maintenanceCount',
   empty: {
     resourceIndex: 0,
     duration: null,
@@ -59,7 +59,7 @@ const setting = { live: { every: 10_000, silence: () => ({}) } };
 
 /** The minutes stand before what they belong to, so that both are shown at once. */
 export const MAINTENANCE_STATES: Table<MaintenanceState> = {
-  count: 'm_MaintenanceCount',
+  count: 'maintenanceCount',
   empty: {
     resourceIndex: 0,
     active: null,
@@ -72,7 +72,7 @@ export const MAINTENANCE_STATES: Table<MaintenanceState> = {
     { ...block, ...setting, code: 'MAINTENANCE1_POWERCUTPROPS', when: watchesPower, ...powercut },
     { ...live, code: 'LINEMON_ISPOWERCUT', when: watchesPower, field: 'isLineCut', as: 'flag' },
     { ...block, ...live, code: 'MAINTENANCE_REMAININGTIME', field: 'remainingTime' },
-    { ...live, code: 'MAINTENANCE1_REMAININGTIME', at: 'm_MaintenanceStateResourceInfo', field: 'remainingTime' },
+    { ...live, code: 'MAINTENANCE1_REMAININGTIME', at: 'maintenanceStateResourceInfo', field: 'remainingTime' },
     {
       ...block,
       ...live,

@@ -19,7 +19,7 @@ type Fields = SeveralFields<MaintenancePara>;
 const packedByName = (places: Record<string, unknown>) =>
   packed<MaintenancePara>(places as Parameters<typeof packed<MaintenancePara>>[0]);
 
-export const block = { at: 'm_MaintenanceResourceInfo' } as const;
+export const block = { at: 'maintenanceResourceInfo' } as const;
 /** These codes follow each other, one for each maintenance. */
 export const inLine = { at: (index: number) => index };
 const numbers = (first: number, count: number) => Array.from({ length: count }, (_, i) => first + i);
@@ -36,14 +36,14 @@ const sockets = (word: number): Row[] => {
   ];
 };
 
-export const interfacesCount = (device: QuarvDevice): number => device.m_OneToTenVIntResourceInfo.CalcResourceCount();
+export const interfacesCount = (device: QuarvDevice): number => device.oneToTenVIntResourceInfo.calcResourceCount();
 
 /** Each code holds two of them, the first one in its high byte. */
 const interfaces = (pair: number): Row => ({
   ...block,
   code: 'MAINTENANCE1_ONETOTENPERCENT_1_2',
   plus: pair,
-  layouts: ['m_OneToTenVIntResourceInfo'],
+  layouts: ['oneToTenVIntResourceInfo'],
   when: (device) => 2 * pair < interfacesCount(device),
   ...packedByName({ [`interface${2 * pair}`]: [8, 8], [`interface${2 * pair + 1}`]: [0, 8] }),
 });
@@ -72,9 +72,9 @@ const channel = (index: number): Row[] =>
   (['ILLUMINATION1_MAINTENANCE12', 'ILLUMINATION1_MAINTENANCE34'] as const).map((code, pair) => ({
     code,
     at: (maintenance, device) =>
-      Math.floor(maintenance / 2) === pair ? device.m_IlluminationResourceInfo.CalcCodeOffset(index) : -1,
-    layouts: ['m_IlluminationResourceInfo'],
-    when: (device) => index < device.m_IlluminationCount,
+      Math.floor(maintenance / 2) === pair ? device.illuminationResourceInfo.calcCodeOffset(index) : -1,
+    layouts: ['illuminationResourceInfo'],
+    when: (device) => index < device.illuminationCount,
     fields: fieldsOf('channel', [index]),
     others: true,
     read: ({ data = 0 }, { resourceIndex }) => light('channel', index, (data >> shiftOf(resourceIndex)) & 255),

@@ -1,5 +1,5 @@
 import { lightbarColorsCount } from '@core/model/device-abilities';
-import { GetColorNameForChannel, getLightbarColorNameKeyFromColorCode } from '@core/model/light-colors';
+import { getColorNameForChannel, getLightbarColorNameKeyFromColorCode } from '@core/model/light-colors';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { interfacesCount } from './output-codes';
 import type { Dimmed, MaintenancePara } from './maintenance-model';
@@ -29,8 +29,8 @@ const lights = (kind: 'light' | 'busLight', device: QuarvDevice, suffix = '') =>
   }));
 
 const GROUPS: Record<OutputGroup, (device: QuarvDevice) => Output[]> = {
-  switches: ({ m_SwitchchannelsCount }) =>
-    numbered(m_SwitchchannelsCount, (index) => ({
+  switches: ({ switchchannelsCount }) =>
+    numbered(switchchannelsCount, (index) => ({
       name: 'MAINTENANCE.SWITCHES_TABLE.ITEM',
       suffix: ` ${index + 1}`,
       used: `socketUsed${index}`,
@@ -45,8 +45,8 @@ const GROUPS: Record<OutputGroup, (device: QuarvDevice) => Output[]> = {
     })),
   lightbar: (device) => [...lights('light', device), ...lights('busLight', device, ' MXB')],
   channels: (device) =>
-    numbered(device.m_IlluminationCount, (index) => ({
-      name: GetColorNameForChannel(device, index),
+    numbered(device.illuminationCount, (index) => ({
+      name: getColorNameForChannel(device, index),
       suffix: '',
       used: `channelUsed${index}`,
       percent: `channel${index}`,

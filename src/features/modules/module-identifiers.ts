@@ -84,5 +84,5 @@ export const kindsOf = (identifier: number | null): readonly number[] =>
   [...PAIRS, CONDUCTIVITY].find((kinds) => kinds.includes(identifier ?? 0)) ?? [];
 
 /** There is something to set. */
-export const ModuleIsConfigurable = (identifier: number | null): boolean =>
+export const moduleIsConfigurable = (identifier: number | null): boolean =>
   identifier === ID.MODULEID_PWC || kindsOf(identifier).length > 0;

@@ -5,7 +5,7 @@ import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { modules } from '@simulator/features/modules';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { kindsOf, ModuleIsConfigurable, moduleName } from './module-identifiers';
+import { kindsOf, moduleIsConfigurable, moduleName } from './module-identifiers';
 import { getModuleEntries, pwcOf, sensorModulesOf } from './modules.provider';
 
 const { CODE_MEDRIX4_SENDMODULECMD: COMMAND, CODE_MEDRIX4_WIRELESS_ADDRESS_CHANNEL: RADIO } = CODES;
@@ -39,7 +39,7 @@ it.each([
   [45, undefined, false, []],
   [48, 'PWC', true, []],
 ])('knows module %i by its name, and what it can be made', (identifier, name, isConfigurable, kinds) => {
-  expect([moduleName(identifier), ModuleIsConfigurable(identifier), kindsOf(identifier)]).toEqual([
+  expect([moduleName(identifier), moduleIsConfigurable(identifier), kindsOf(identifier)]).toEqual([
     name,
     isConfigurable,
     kinds,

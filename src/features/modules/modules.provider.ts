@@ -31,7 +31,7 @@ const SLOTS: Table<ModuleEntry> = {
 /** The modules of a controller, without its empty slots. */
 export function getModuleEntries(device: QuarvDevice): Observable<ModuleEntry[]> {
   const slots = new DeviceResources(device, SLOTS);
-  return device.EnqueueCodesForEnquiryAsync([{ code: codeOfParameter(device.family, 'SLOTCOUNT') }], true).pipe(
+  return device.enqueueCodesForEnquiryAsync([{ code: codeOfParameter(device.family, 'SLOTCOUNT') }], true).pipe(
     switchMap(([count]) => {
       if (count?.data === undefined) throw new NotReadError();
       return all(numbered<ModuleEntry>(plausibleCount(count.data)).map((one) => slots.read(one, 'all', 'fresh')));
@@ -70,7 +70,7 @@ export interface SensorModuleConfigPara extends Resource {
 class SensorModules extends DeviceResources<SensorModuleConfigPara> {
   /** Saved is what the module reports then. */
   override write(module: SensorModuleConfigPara, { Identifier }: Partial<SensorModuleConfigPara>): Observable<true> {
-    const isSaid = SendModuleMessage(this.device, module, MODULE_IDENTIFIER.MODULECMD_SETIDENTIFIER, [Identifier ?? 0]);
+    const isSaid = sendModuleMessage(this.device, module, MODULE_IDENTIFIER.MODULECMD_SETIDENTIFIER, [Identifier ?? 0]);
     const isDone = timer(0, ASK_AGAIN).pipe(
       exhaustMap(() => this.read(module, ['Identifier'], 'fresh')),
       filter((told) => told.Identifier === Identifier),
@@ -88,7 +88,7 @@ export const sensorModulesOf = (device: QuarvDevice) =>
     rows: [{ ...slot, code: 'MODUL0ID', required: true, field: 'Identifier' }],
   });
 
-const SendModuleMessage = (device: QuarvDevice, { resourceIndex }: Resource, command: number, data: number[]) =>
+const sendModuleMessage = (device: QuarvDevice, { resourceIndex }: Resource, command: number, data: number[]) =>
   device.save([
     { code: codeOfParameter(device.family, 'SENDMODULECMD'), bytesData: [resourceIndex, command, ...data] },
   ]);

@@ -17,8 +17,8 @@ async function start() {
   const bus = new DeviceBus(structuredClone([...ON_BUS]));
   const joined = await connect('Medrix4', { features: [bus.feature] });
   const { device, outcome } = joined;
-  const configs = device.m_MXB_Devices.map((on) =>
-    MXBDeviceInfo.IsConfigurable(on.Type!, on.Firmwareversion!)
+  const configs = device.busDevices.map((on) =>
+    MXBDeviceInfo.isConfigurable(on.Type!, on.Firmwareversion!)
       ? configOf(device, configFormOf(device, on), on)
       : undefined,
   );

@@ -24,7 +24,7 @@ const all = [...ON_BUS, ...NEW_ON_BUS].map(({ serialNumber }) => serialNumber);
 it('finds every device on the bus, also while one of them keeps silent', async () => {
   const { device, simulated, bus, wait, search } = await start();
   bus.devices[0]!.mute = [58103];
-  const waiting = device.EnqueueCodesForEnquiryAsync([{ code: 58103, busDevice: 0 }]).subscribe();
+  const waiting = device.enqueueCodesForEnquiryAsync([{ code: 58103, busDevice: 0 }]).subscribe();
   await wait(100);
   const found = await search();
   waiting.unsubscribe();

@@ -41,7 +41,7 @@ export function setAssignmentOfAllMXBDevices(device: QuarvDevice, found: readonl
 
 /** Other controllers are on the bus for themselves. */
 export const canBeAssigned = ({ Type = -1, isAssigned }: MXBDeviceInfo): boolean =>
-  isAssigned !== undefined && MXBDeviceInfo.IsPeripherie(Type);
+  isAssigned !== undefined && MXBDeviceInfo.isPeripheral(Type);
 
 export const resetMXBDevices = (device: QuarvDevice): Observable<true> =>
   device.command(codeOf(device, 'MXB_SYSTEMRESET'), 0, 'repeat');
@@ -53,12 +53,12 @@ const readSelected = (device: QuarvDevice): Observable<MXBDeviceInfo> =>
   read(device, 'MXB_FOUNDDEVICESERIAL', 'MXB_FOUNDDEVICESELECT').pipe(
     map(([serial, choice]) => {
       const Serialnumber = serial?.dataUnsigned;
-      const Type = Serialnumber === undefined ? undefined : MXBDeviceInfo.GetDeviceType(Serialnumber);
+      const Type = Serialnumber === undefined ? undefined : MXBDeviceInfo.getDeviceType(Serialnumber);
       const isAssigned = choice?.data === undefined ? undefined : choice.data !== 0;
       // A search doesn't tell it, but of those in use it is known.
-      const known = device.m_MXB_Devices.find((one) => one.Serialnumber === Serialnumber);
+      const known = device.busDevices.find((one) => one.Serialnumber === Serialnumber);
       const { Firmwareversion } = known ?? {};
-      return { Serialnumber, Type, deviceName: MXBDeviceInfo.GetDeviceName(Type), isAssigned, Firmwareversion };
+      return { Serialnumber, Type, deviceName: MXBDeviceInfo.getDeviceName(Type), isAssigned, Firmwareversion };
     }),
   );
 
@@ -77,7 +77,7 @@ function choose(device: QuarvDevice, { Serialnumber, isAssigned }: MXBDeviceInfo
 const codeOf = (device: QuarvDevice, parameter: Parameter) => codeOfParameter(device.family, parameter);
 
 const read = (device: QuarvDevice, ...parameters: Parameter[]) =>
-  device.EnqueueCodesForEnquiryAsync(
+  device.enqueueCodesForEnquiryAsync(
     parameters.map((parameter) => ({ code: codeOf(device, parameter) })),
     0,
   );

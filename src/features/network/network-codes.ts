@@ -8,7 +8,7 @@ import { hasWifiFirmware } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { IsValidIp } from '@core/model/validation-predicates';
+import { isValidIp } from '@core/model/validation-predicates';
 import { ESPChipModel } from '@core/model/wifi-module';
 import { EMPTY_NETWORK, type NetworkField, type NetworkPagePara, UNTOLD } from './network-model';
 import { fromBytes, toBytes } from './wifi-text';
@@ -188,7 +188,7 @@ const CABLE: NetworkKind = {
   apply: { code: 'UPDATECOMMUNICATIONSETTINGS', data: 0 },
 };
 
-const hasAddress = ({ ntpHost }: NetworkPagePara): boolean => IsValidIp((ntpHost ?? '').trim());
+const hasAddress = ({ ntpHost }: NetworkPagePara): boolean => isValidIp((ntpHost ?? '').trim());
 
 export const NETWORK_KINDS = { WIFI_MODULE, OLDER_WIFI_MODULE, CABLE };
 

@@ -64,14 +64,14 @@ export class NetworkEditor extends DeviceRecordEditor<NetworkPagePara> {
   }
 
   /** Asks first, since the device leaves its network. */
-  override WritePage(): void {
+  override writePage(): void {
     if (!this.savable() || this.isAsking) return;
     this.copy.update((edited) => withoutIdleAddresses(edited, this.stored));
-    if (!this.rows().some((row) => Object.keys(row.changes()).length)) return super.WritePage();
+    if (!this.rows().some((row) => Object.keys(row.changes()).length)) return super.writePage();
     this.isAsking = true;
     void this.overlays
       .networkSaveWarning(this.isUnreachable())
-      .then((isWanted) => isWanted && super.WritePage())
+      .then((isWanted) => isWanted && super.writePage())
       .finally(() => (this.isAsking = false));
   }
 

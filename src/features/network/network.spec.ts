@@ -59,7 +59,7 @@ async function open(model: Model, options: Parameters<typeof connect>[1] = {}) {
     return modal.savable();
   };
   const save = async (milliseconds = 10_000) => {
-    editor.WritePage();
+    editor.writePage();
     await wait(milliseconds);
   };
   const isSaved = () => navigation.root.mock.calls.length === 1;
@@ -263,6 +263,6 @@ it('tells the password of the web server to those alone who may write', async ()
   const login = () => outcome(networkOf(device).getParasForDynamicNominalValueProvider());
   expect(editor.stored).toMatchObject({ sta_passphrase: '????????', sta_ssid: 'Reef' });
   expect(await login()).toMatchObject({ WebinterfaceAdminPW: null, sta_currentIP: '192.168.1.50' });
-  device.m_ReadWrite = true;
+  device.readWrite = true;
   expect(await login()).toMatchObject({ WebinterfaceAdminUser: 'admin', WebinterfaceAdminPW: 'sea-urchin' });
 });

@@ -4,7 +4,7 @@ import { packed } from '@app/feature/packed';
 import { BinaryHelpers } from '@core/model/byte-helpers';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { Parameter } from '@core/model/codes/parameter';
-import { IsValidIp } from '@core/model/validation-predicates';
+import { isValidIp } from '@core/model/validation-predicates';
 import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL } from './email-model';
 import type { NotificationTable } from './notification-places';
 
@@ -28,7 +28,7 @@ export const ACCOUNT: Table<EMailPara> = {
       code: 'SMTP_SERVERDOMAIN',
       fields: ['host'],
       read: ({ stringData = '' }) => ({ host: stringData }),
-      write: (account) => (IsValidIp(hostOf(account)) ? '' : hostOf(account)),
+      write: (account) => (isValidIp(hostOf(account)) ? '' : hostOf(account)),
     },
     // Of the two, the device goes by the address.
     {
@@ -36,7 +36,7 @@ export const ACCOUNT: Table<EMailPara> = {
       required: true,
       fields: ['host'],
       read: ({ dataUnsigned = 0 }) => (dataUnsigned ? { host: BinaryHelpers.long2ip(dataUnsigned) } : {}),
-      write: (account) => (IsValidIp(hostOf(account)) ? BinaryHelpers.ip2long(hostOf(account)) : 0),
+      write: (account) => (isValidIp(hostOf(account)) ? BinaryHelpers.ip2long(hostOf(account)) : 0),
     },
     {
       code: 'SMTP_ACCESSMODE',
@@ -60,7 +60,7 @@ export const ACCOUNT: Table<EMailPara> = {
 };
 
 /** Who would miss a part of an e-mail would overwrite it in moving the e-mail to another place. */
-const block = { at: 'm_EmailNotificationResourceInfo', required: true } as const;
+const block = { at: 'emailNotificationResourceInfo', required: true } as const;
 
 const PIECE = 32;
 
@@ -76,7 +76,7 @@ const inPieces = (field: 'subject' | 'body', codes: readonly Parameter[]): CodeR
 
 export const EMAILS: NotificationTable<EmailSettingsPara> = {
   empty: EMPTY_EMAIL,
-  count: 'm_EmailNotificationResourceInfo',
+  count: 'emailNotificationResourceInfo',
   recipient: 'recipient',
   title: 'subject',
   deleted: { recipient: '', conditionSource: 0, conditionTrigger: 0 },

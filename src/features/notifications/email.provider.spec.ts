@@ -93,7 +93,7 @@ it('fails without an answer on who gets an e-mail', async () => {
 it('loses nothing that two phones save in turn over a bad link', async () => {
   const { device, join, simulated, outcome } = await connectController(undefined, { features: [emails] });
   const phones = [device, join()];
-  for (const phone of phones) await outcome(phone.LoadDetailledSystemInformation(), 20);
+  for (const phone of phones) await outcome(phone.loadDetailedSystemInformation(), 20);
   const known = new Map(['Alarm', 'Good morning'].map((subject) => [subject, 0]));
   const open = (phone: QuarvDevice) => outcome(emailNotificationsOf(phone).read(one, 'all', 'now'), 30);
   let random = 7;

@@ -59,7 +59,7 @@ it('shows the state of a full module within 10 seconds, then its messages, and r
   });
   messages.put({ ...messages.messages()[7]!, Message: 'New' });
   editor.editFields({ SIMPIN: '' });
-  editor.WritePage();
+  editor.writePage();
   await wait(30_000);
   expect(editor.changed()).toBe(false);
   expect(messages.messages()[7]).toMatchObject({ Message: 'New' });

@@ -39,8 +39,8 @@ export class SmsModuleEditor extends DeviceRecordEditor<SMSModulePara> {
   }
 
   /** Each value takes half a second: what is known isn't asked for again. */
-  override ReadPage(age: Age = 'known'): void {
-    super.ReadPage(age);
+  override readPage(age: Age = 'known'): void {
+    super.readPage(age);
   }
 
   protected override read(age: Age): Observable<readonly SMSModulePara[]> {

@@ -10,7 +10,7 @@ export interface SMSModulePara extends Resource {
   readonly MaxSMSPerDay: number | null;
   readonly ServiceCenterNumber: string | null;
   /** The module's clock: only the time of day counts. */
-  readonly Time_ISO8601: string | null;
+  readonly Time: string | null;
   /** How many messages it has sent. */
   readonly SMSCounter: number | null;
   readonly ModuleState: number | null;

@@ -12,8 +12,8 @@ const { MXB_DEVICETYPE_SMSMODULE, MXB_DEVICETYPE_SMSMODULE3 } = MXBDefs.DeviceTy
 const TYPES: readonly unknown[] = [MXB_DEVICETYPE_SMSMODULE, MXB_DEVICETYPE_SMSMODULE3];
 
 /** The device on the bus that sends text messages; nothing where there is none. */
-export const smsModuleOn = ({ m_MXB_Devices }: QuarvDevice): MXBDeviceInfo | undefined =>
-  m_MXB_Devices.find(({ Type }) => TYPES.includes(Type));
+export const smsModuleOn = ({ busDevices }: QuarvDevice): MXBDeviceInfo | undefined =>
+  busDevices.find(({ Type }) => TYPES.includes(Type));
 
 export const smsModuleOf = (device: QuarvDevice) =>
   new DeviceResources(device, { ...SMS_MODULE, on: smsModuleOn(device) });

@@ -8,7 +8,7 @@ import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { sensorsOf } from '@features/sensors/sensor.provider';
 import { forkJoin, map, type Observable } from 'rxjs';
-import { IsIndexedOneToTenV, type OneToTenVInterfacePara } from './one-to-ten-v-codes';
+import { isIndexedOneToTenV, type OneToTenVInterfacePara } from './one-to-ten-v-codes';
 
 interface Row extends Choice<number> {
   count?(device: QuarvDevice): number;
@@ -17,23 +17,23 @@ interface Row extends Choice<number> {
 
 /** In the order in which they are offered. */
 const FUNCTIONS: readonly Row[] = [
-  { value: DEFS.AOF_ILLUMINATION, text: 'SHARED.SPF.ILLUMINATION', count: (device) => device.m_IlluminationCount },
-  { value: DEFS.AOF_CURRENTPUMP, text: 'SHARED.SPF.STREAM_PUMP', count: (device) => device.m_CurrentPumpCount },
+  { value: DEFS.AOF_ILLUMINATION, text: 'SHARED.SPF.ILLUMINATION', count: (device) => device.illuminationCount },
+  { value: DEFS.AOF_CURRENTPUMP, text: 'SHARED.SPF.STREAM_PUMP', count: (device) => device.currentPumpCount },
   {
     value: DEFS.AOF_VARIABLEILLUMINATION,
     text: 'SHARED.SPF.VARIABLE_ILLUMINATION',
-    count: (device) => device.m_VariableIlluminationCount,
+    count: (device) => device.variableIlluminationCount,
   },
   {
     value: DEFS.AOF_FLOWSENSORCONTROLOUT,
     text: 'SHARED.SPF.CONSTANT_FLOW',
-    count: (device) => device.m_FlowSensorCount,
+    count: (device) => device.flowSensorCount,
     when: isLargeController,
   },
   {
     value: DEFS.AOF_FEEDER,
     text: '1TO10V_INTERFACES.FEEDER',
-    count: (device) => device.m_FeederResourceInfo.CalcResourceCount(),
+    count: (device) => device.feederResourceInfo.calcResourceCount(),
     when: (device) => supports(device, 'oneToTenVInterfaces', 'feederMinFirmware'),
   },
   { value: DEFS.AOF_NOTUSED, text: '1TO10V_INTERFACES.NOT_USED' },
@@ -63,7 +63,7 @@ export const interfaceFunctions = (device: QuarvDevice, sensors: readonly Sensor
 ];
 
 export const getInterfaceFunctions = (device: QuarvDevice): Observable<readonly SwitchFunction[]> =>
-  forkJoin([sensorsOf(device).installed(), loadLayouts(device, ['m_FeederResourceInfo'])]).pipe(
+  forkJoin([sensorsOf(device).installed(), loadLayouts(device, ['feederResourceInfo'])]).pipe(
     map(([sensors]) => interfaceFunctions(device, sensors)),
   );
 
@@ -75,5 +75,5 @@ export function sourceOf(
   const source = functions.find(({ value }) => value === selectedFunction);
   if (!source) return ['---'];
   if (selectedFunction >= SENSORCOUNT) return [source.text, CONTROLLER_OUTPUT.text];
-  return IsIndexedOneToTenV(selectedFunction) ? [source.text, `${selectedSubFunction + 1}`] : [source.text];
+  return isIndexedOneToTenV(selectedFunction) ? [source.text, `${selectedSubFunction + 1}`] : [source.text];
 }

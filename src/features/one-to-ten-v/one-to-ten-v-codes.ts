@@ -20,10 +20,10 @@ export interface OneToTenVInterfacePara extends Resource {
 /** No function has this number. */
 const UNKNOWN = -1;
 
-const LAYOUT = 'm_OneToTenVIntResourceInfo';
+const LAYOUT = 'oneToTenVIntResourceInfo';
 
 /** The function is that of one out of several lamps, pumps … */
-export const IsIndexedOneToTenV = (value: number): boolean => value < 16;
+export const isIndexedOneToTenV = (value: number): boolean => value < 16;
 
 /** What drives an interface. Which lamp it is says nothing without the function: both are saved together. */
 export const FUNCTION: readonly CodeRow<OneToTenVInterfacePara>[] = [
@@ -43,7 +43,7 @@ export const FUNCTION: readonly CodeRow<OneToTenVInterfacePara>[] = [
     write({ selectedFunction, selectedSubFunction }) {
       if (selectedFunction >= SENSORCOUNT)
         return (DEFS.AOF_SENSORCONTROLOUT << 11) | ((selectedFunction - SENSORCOUNT) << 6);
-      return (selectedFunction << 11) | (IsIndexedOneToTenV(selectedFunction) ? selectedSubFunction << 6 : 0);
+      return (selectedFunction << 11) | (isIndexedOneToTenV(selectedFunction) ? selectedSubFunction << 6 : 0);
     },
   },
 ];
@@ -51,7 +51,7 @@ export const FUNCTION: readonly CodeRow<OneToTenVInterfacePara>[] = [
 const millivolts = { at: LAYOUT, decimals: () => 3 } as const;
 
 export const INTERFACES: Table<OneToTenVInterfacePara> = {
-  count: 'm_OneToTenVIntCount',
+  count: 'oneToTenVIntCount',
   empty: {
     resourceIndex: 0,
     selectedFunction: UNKNOWN,

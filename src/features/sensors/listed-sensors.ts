@@ -1,7 +1,7 @@
 import type { Measured, ResourceSource } from '@app/feature/resource-lists';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { getDecPartForView, GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getDecPartForView, getSensorDescription } from '@core/model/sensor-descriptions';
 import type { SensorParas } from './sensor-model';
 import { sensorsOf } from './sensor.provider';
 
@@ -15,7 +15,7 @@ export const listedSensors: ResourceSource<SensorParas> = {
 /** A virtual sensor repeats what others measure, and is kept nowhere. */
 function measured(sensor: SensorParas, device: QuarvDevice): Measured | undefined {
   const { sensorType, sensorID, isVirtualSensor, color } = sensor;
-  const { pUnit, DesiredDecPart } = GetSensorDescription(sensorType) ?? {};
+  const { pUnit, DesiredDecPart } = getSensorDescription(sensorType) ?? {};
   if (sensorID === null || isVirtualSensor || !pUnit || !DesiredDecPart || !keepsMeasurements(device)) return undefined;
   return {
     source: sensorID,

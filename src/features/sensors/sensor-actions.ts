@@ -55,7 +55,7 @@ const RANGES = [
 /** The types that a sensor can be changed to, its own among them; none when it can't be changed. */
 export function measuringRanges(device: QuarvDevice, { resourceIndex, sensorType }: SensorParas): SensorType[] {
   const isChangeable =
-    device.family === Family.Medrix3 ? resourceIndex === 2 && device.IsExtendedModel() : resourceIndex < 4;
+    device.family === Family.Medrix3 ? resourceIndex === 2 && device.isExtendedModel() : resourceIndex < 4;
   return (isChangeable && RANGES.find((types) => types.includes(sensorType))) || [];
 }
 

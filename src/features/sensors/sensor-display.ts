@@ -1,15 +1,15 @@
 import type { Unit } from '@app/forms';
-import { GetSensorDescription, getDecPartForView } from '@core/model/sensor-descriptions';
+import { getSensorDescription, getDecPartForView } from '@core/model/sensor-descriptions';
 import { isFahrenheit, type SensorParas } from './sensor-model';
 
 // Readings are shown in the unit that the user has chosen. Settings follow it only to °F: everything else is regulated in the
 // first unit of its type.
 
 const unitOf = ({ sensorType, DisplayMode_Unit }: SensorParas): string =>
-  GetSensorDescription(sensorType)?.pUnit[DisplayMode_Unit] ?? '';
+  getSensorDescription(sensorType)?.pUnit[DisplayMode_Unit] ?? '';
 
-export const readingOf = ({ m_ActValue, DisplayMode_Unit }: SensorParas): number | null =>
-  m_ActValue[DisplayMode_Unit] ?? null;
+export const readingOf = ({ actValue, DisplayMode_Unit }: SensorParas): number | null =>
+  actValue[DisplayMode_Unit] ?? null;
 
 export const readingUnit = (sensor: SensorParas): Unit => ({
   text: unitOf(sensor),
@@ -20,7 +20,7 @@ export const readingUnit = (sensor: SensorParas): Unit => ({
 export function differenceUnit(sensor: SensorParas): Unit {
   const decimals = getDecPartForView(sensor.sensorType, 0);
   if (isFahrenheit(sensor)) return { text: '°F', decimals, factor: 1.8 };
-  return { text: GetSensorDescription(sensor.sensorType)?.pUnit[0] ?? '', decimals };
+  return { text: getSensorDescription(sensor.sensorType)?.pUnit[0] ?? '', decimals };
 }
 
 /** The unit of the nominal value, and of what is compared with it. */
@@ -29,5 +29,5 @@ export function nominalUnit(sensor: SensorParas): Unit {
 }
 
 export function hysteresisUnit(sensor: SensorParas): Unit {
-  return { ...differenceUnit(sensor), decimals: GetSensorDescription(sensor.sensorType)?.HystDecPart };
+  return { ...differenceUnit(sensor), decimals: getSensorDescription(sensor.sensorType)?.HystDecPart };
 }

@@ -1,4 +1,4 @@
-import { GetSensorColor } from '@core/model/sensor-color';
+import { getSensorColor } from '@core/model/sensor-color';
 import { SensorType } from '@core/model/sensor-type';
 import { expect, it } from 'vitest';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
@@ -16,7 +16,7 @@ it.each([
   [SensorType.REDOX, '#000000 #262626 #4c4c4c #727272'],
   [SensorType.OXYGEN, '#bdbdbd #979797'],
 ])('gives sensors of type %s colours that differ', (type, colors) => {
-  expect(colors.split(' ').map((_, before) => GetSensorColor(type, before))).toEqual(colors.split(' '));
+  expect(colors.split(' ').map((_, before) => getSensorColor(type, before))).toEqual(colors.split(' '));
 });
 
 const [good, alarm] = ['#AEE159', '#E15959'];
@@ -24,7 +24,7 @@ const [good, alarm] = ['#AEE159', '#E15959'];
 it.each<[string, SensorParas, object]>([
   [
     'around the nominal value',
-    sensor(SensorType.TEMP, { nominalValue: 25, alarmDeviation: 1, m_ActValue: [25.3, 77.5, null] }),
+    sensor(SensorType.TEMP, { nominalValue: 25, alarmDeviation: 1, actValue: [25.3, 77.5, null] }),
     { min: 0, max: 40, value: 25.3, thresholds: { 0: alarm, 24: good, 26.001: alarm } },
   ],
   [
@@ -33,7 +33,7 @@ it.each<[string, SensorParas, object]>([
       nominalValue: 25,
       alarmDeviation: 1,
       DisplayMode_Unit: 1,
-      m_ActValue: [25.3, 77.5, null],
+      actValue: [25.3, 77.5, null],
     }),
     { min: 32, max: 104, value: 77.5, thresholds: { 32: alarm, 75.2: good, 78.801: alarm } },
   ],
@@ -53,7 +53,7 @@ it.each<[string, SensorParas, object]>([
       nominalValue: 53,
       alarmDeviation: 10,
       DisplayMode_Unit: 1,
-      m_ActValue: [0, 34.8, 1.02],
+      actValue: [0, 34.8, 1.02],
     }),
     { value: 0, thresholds: { 0: alarm, 43: good, 63.001: alarm } },
   ],
@@ -74,7 +74,7 @@ it.each([
     nominalValue: 25,
     alarmDeviation: 1,
     alarmEnabled: true,
-    m_ActValue: [reading, null, null],
+    actValue: [reading, null, null],
     ...state,
   });
   expect([verdictOf(shown), isDoubtful(shown)]).toEqual([verdict, doubtful]);

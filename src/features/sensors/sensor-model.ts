@@ -20,7 +20,7 @@ export interface SensorParas {
   description: string;
 
   /** The reading in each unit of the type. */
-  m_ActValue: readonly (number | null)[];
+  actValue: readonly (number | null)[];
   /** Decimal places of the readings, where they are others than the type's. */
   decimals: readonly number[] | null;
   /** In which of the type's units the reading is shown. */
@@ -39,7 +39,7 @@ export interface SensorParas {
   /** What the channel delivers now. */
   dynamicNominalValue: number | null;
   /** Minutes. One value for all sensors of the device. */
-  m_SamplePeriod: number | null;
+  samplePeriod: number | null;
   signalFilter: number | null;
 
   nominalValue: number | null;
@@ -48,8 +48,8 @@ export interface SensorParas {
   oneToTenMax: number | null;
   nightChangeEnabled: boolean;
   nightChangeChangeOf: number | null;
-  nightChangeStart_ISO8601: string;
-  nightChangeEnd_ISO8601: string;
+  nightChangeStart: string;
+  nightChangeEnd: string;
   alarmEnabled: boolean;
   alarmDisableAtAWC: boolean;
   alarmShutoffController: boolean;
@@ -68,8 +68,8 @@ export interface SensorParas {
   /** 0 to 4. */
   operationModeController: number;
   offDuringFeedpause: boolean;
-  pulse_ISO8601: string;
-  pause_ISO8601: string;
+  pulse: string;
+  pause: string;
 
   calibrationDataValue1: number | null;
   calibrationDataADC1: number | null;
@@ -85,7 +85,7 @@ export const EMPTY_SENSOR: SensorParas = {
   name: '',
   color: '',
   description: '',
-  m_ActValue: [null, null, null],
+  actValue: [null, null, null],
   decimals: null,
   DisplayMode_Unit: 0,
   DisplayMode_ShowOnDisplay: false,
@@ -97,7 +97,7 @@ export const EMPTY_SENSOR: SensorParas = {
   UseDynamicNominalValue: false,
   DynamicNominalValueChannel: 0,
   dynamicNominalValue: null,
-  m_SamplePeriod: null,
+  samplePeriod: null,
   signalFilter: null,
   nominalValue: null,
   hysteresis: null,
@@ -105,8 +105,8 @@ export const EMPTY_SENSOR: SensorParas = {
   oneToTenMax: null,
   nightChangeEnabled: false,
   nightChangeChangeOf: null,
-  nightChangeStart_ISO8601: '',
-  nightChangeEnd_ISO8601: '',
+  nightChangeStart: '',
+  nightChangeEnd: '',
   alarmEnabled: false,
   alarmDisableAtAWC: false,
   alarmShutoffController: false,
@@ -120,8 +120,8 @@ export const EMPTY_SENSOR: SensorParas = {
   densityOffset: null,
   operationModeController: 0,
   offDuringFeedpause: false,
-  pulse_ISO8601: '',
-  pause_ISO8601: '',
+  pulse: '',
+  pause: '',
   calibrationDataValue1: null,
   calibrationDataADC1: null,
   calibrationDataValue2: null,

@@ -34,13 +34,13 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
   return schema<SensorParas>((row) => {
     const { Enabled, RecordMeasurement } = row;
     const unit = [row.DisplayMode_Unit];
-    const recording = [RecordMeasurement, row.m_SamplePeriod];
-    const nightChange = [row.nightChangeChangeOf, row.nightChangeStart_ISO8601, row.nightChangeEnd_ISO8601];
+    const recording = [RecordMeasurement, row.samplePeriod];
+    const nightChange = [row.nightChangeChangeOf, row.nightChangeStart, row.nightChangeEnd];
     const summer = [row.summerSwitchingEnabled, row.summerSwitchingIntensity];
     const temperatureSource = [row.temperatureCompensationSensor, row.temperatureCompensationManualTemperature];
     const salinitySource = [row.salinitySensor, row.salinityManualTemperature];
     const alarm = [row.alarmDisableAtAWC, row.alarmShutoffController, row.alarmDeviation];
-    const pulses = [row.offDuringFeedpause, row.pulse_ISO8601, row.pause_ISO8601];
+    const pulses = [row.offDuringFeedpause, row.pulse, row.pause];
     const controller = [row.operationModeController, ...pulses];
     const dynamic = [row.UseDynamicNominalValue, row.DynamicNominalValueChannel];
     const fluids = [row.calibrationDataValue1, row.calibrationDataValue2];
@@ -62,7 +62,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     ];
 
     deviceText(row.description, () => limits().descriptionMaxLength);
-    within(row.m_SamplePeriod, () => limitsOf(limits(), 'samplePeriod'));
+    within(row.samplePeriod, () => limitsOf(limits(), 'samplePeriod'));
     within(row.nominalValue, () => limitsOf(limits(), 'desired'));
     within(row.hysteresis, () => limitsOf(limits(), 'hysteresis'));
     within(row.coolingDiff, () => limitsOf(limits(), 'para3'));
@@ -77,8 +77,8 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     within(row.calibrationDataValue2, () => limitsOf(limits(), 'cal2Value'));
     differsFrom(row.calibrationDataValue2, row.calibrationDataValue1);
     const times = () => ({ min: limits().pulseMin, max: limits().pulseMax });
-    withinTimes(row.pulse_ISO8601, times);
-    withinTimes(row.pause_ISO8601, times);
+    withinTimes(row.pulse, times);
+    withinTimes(row.pause, times);
 
     shownIf(row, () => offered.properties, [Enabled, ...unit]);
     shownIf(row, () => offered.description, [row.description]);
@@ -98,7 +98,7 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
 
     editableIf(row, ({ Enabled }) => Enabled, [...unit, row.signalFilter, ...recording, ...regulation, ...dynamic]);
     editableIf(row, ({ UseDynamicNominalValue }) => UseDynamicNominalValue, [row.DynamicNominalValueChannel]);
-    editableIf(row, ({ RecordMeasurement }) => RecordMeasurement, [row.m_SamplePeriod]);
+    editableIf(row, ({ RecordMeasurement }) => RecordMeasurement, [row.samplePeriod]);
     editableIf(row, ({ nightChangeEnabled }) => nightChangeEnabled, nightChange);
     editableIf(row, ({ alarmEnabled }) => alarmEnabled, alarm);
     editableIf(row, ({ summerSwitchingEnabled }) => summerSwitchingEnabled, [row.summerSwitchingIntensity]);

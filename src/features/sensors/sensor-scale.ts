@@ -23,7 +23,7 @@ export function scaleOf(sensor: SensorParas, device: QuarvDevice | undefined) {
 
 const onScale = (sensor: SensorParas, value: number): number => toShown(value, nominalUnit(sensor));
 
-const valueOf = (sensor: SensorParas): number | null => sensor.m_ActValue[gaugeUnit(sensor)] ?? null;
+const valueOf = (sensor: SensorParas): number | null => sensor.actValue[gaugeUnit(sensor)] ?? null;
 
 /** What the sensor is regulated to now. */
 const presentNominal = ({ UseDynamicNominalValue, dynamicNominalValue, nominalValue }: SensorParas): number | null =>

@@ -37,7 +37,7 @@ it('saves what was changed, tells so, and reads what the device made of it', asy
 
   tabs.details.nominalValue().controlValue.set(25.54);
   expect([tabs.changed(), tabs.savable()]).toEqual([true, true]);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(3000);
   expect(simulated.get(CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE)).toBe(255);
   expect([tabs.copy().nominalValue, tabs.changed()]).toEqual([25.5, false]);
@@ -50,7 +50,7 @@ it('keeps the operating hours that were typed while the meter runs on', async ()
   simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_OHM, 6000);
   await wait(61_000);
   expect(tabs.copy().operationHourMeter).toBe(4.1);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(3000);
   expect(simulated.writes).toContainEqual({ code: CODES.CODE_MEDRIX4_SENSORPARA1_OHM, value: 246 });
 });
@@ -61,7 +61,7 @@ it('writes nothing that only changed by itself', async () => {
   await wait(61_000);
   expect([tabs.copy().operationHourMeter, tabs.changed()]).toEqual([100, false]);
   tabs.details.description().controlValue.set('Display tank');
-  tabs.WritePage();
+  tabs.writePage();
   await wait(3000);
   expect(simulated.writes.map(({ code }) => code)).toEqual([
     CODES.CODE_MEDRIX4_SENSORPARA1_PROPS,
@@ -73,7 +73,7 @@ it('reports a refused save, keeps the edit when that is given up, and saves it w
   const { tabs, simulated, wait, overlays } = await open();
   simulated.faults.refuse.add(CODES.CODE_MEDRIX4_SENSORPARA1_HYST);
   tabs.details.hysteresis().controlValue.set(0.5);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(80_000);
   expect(overlays.changesSavedToast).not.toHaveBeenCalled();
   expect([tabs.copy().hysteresis, tabs.changed()]).toEqual([0.5, true]);
@@ -82,7 +82,7 @@ it('reports a refused save, keeps the edit when that is given up, and saves it w
   expect(showAlert).toHaveBeenCalledOnce();
   showAlert.mock.lastCall![0].giveUp();
   expect([tabs.copy().hysteresis, tabs.savable()]).toEqual([0.5, true]);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(3000);
   expect(showAlert).toHaveBeenCalledTimes(2);
 
@@ -100,7 +100,7 @@ it.each([
   const { tabs, simulated, wait, overlays } = await open();
   Object.assign(simulated.faults, faults);
   tabs.details.hysteresis().controlValue.set(0.5);
-  tabs.WritePage();
+  tabs.writePage();
   await wait(90_000);
   const { showAlert } = overlays.saveChangesMessage;
   expect(showAlert).toHaveBeenCalledOnce();

@@ -45,7 +45,7 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
     DisplayMode_Unit: 0,
     DisplayMode_ShowOnDisplay: true,
     calibrationDataADC2: 319,
-    m_ActValue: [25.3, 77.5, null],
+    actValue: [25.3, 77.5, null],
   });
 
   // What shares a code is written together.
@@ -71,23 +71,23 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
   const following = live.subscribe((change) => (shown = { ...shown, ...change }));
   simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE, 0);
   await wait(1100);
-  expect(shown.m_ActValue).toEqual([0, 77.5, null]);
+  expect(shown.actValue).toEqual([0, 77.5, null]);
 
   simulated.faults.mute.clear();
   simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_ACTVALUE1, 320);
   shown = { ...shown, DisplayMode_Unit: 1 };
   await wait(2100);
   following.unsubscribe();
-  expect(shown.m_ActValue).toEqual([0, 32, null]);
+  expect(shown.actValue).toEqual([0, 32, null]);
 });
 
 it.each([
   [
     'a conductivity',
     3,
-    { nominalValue: 53, m_ActValue: [53, 34.8, 1.0246], temperatureCompensationManualTemperature: 25 },
+    { nominalValue: 53, actValue: [53, 34.8, 1.0246], temperatureCompensationManualTemperature: 25 },
   ],
-  ['an oxygen sensor', 4, { nominalValue: 100, hysteresis: 5, m_ActValue: [98.5, 6.72, null] }],
+  ['an oxygen sensor', 4, { nominalValue: 100, hysteresis: 5, actValue: [98.5, 6.72, null] }],
   ['a virtual sensor', 5, { isVirtualSensor: true }],
 ])('reads %s', async (_, resourceIndex, expected) => {
   const { device, outcome } = await connect('Medrix4', { features });
@@ -102,12 +102,12 @@ it.each([
   ['MedrixMini', 113, SensorType.TEMP, 10],
 ] as const)(
   'a %s at firmware %s tells the logbook number %s and the sample period %s',
-  async (model, firmwareVersion, sensorID, m_SamplePeriod) => {
+  async (model, firmwareVersion, sensorID, samplePeriod) => {
     const values = { 8020: 10 };
     const { device, outcome } = await connect(model, { features, firmwareVersion, values });
     expect(await outcome(sensorsOf(device).read(first, 'all'))).toMatchObject({
       sensorID,
-      m_SamplePeriod,
+      samplePeriod,
     });
   },
 );
@@ -148,8 +148,8 @@ it.each([
   });
   const provider = sensorsOf(device);
   const sensor: SensorParas = await outcome(provider.read(first, 'all'));
-  expect(sensor).toMatchObject({ DisplayMode_Unit: 1, m_SamplePeriod: 10, Enabled: true });
-  expect(sensor.m_ActValue.slice(0, 2)).toEqual([celsius, fahrenheit].map((value) => value && expect.closeTo(value)));
+  expect(sensor).toMatchObject({ DisplayMode_Unit: 1, samplePeriod: 10, Enabled: true });
+  expect(sensor.actValue.slice(0, 2)).toEqual([celsius, fahrenheit].map((value) => value && expect.closeTo(value)));
   await outcome(provider.write(sensor, { DisplayMode_Unit: 0 }));
   expect(simulated.writes).toContainEqual({ code: 8148, value: 128 });
 });

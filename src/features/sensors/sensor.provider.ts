@@ -10,8 +10,8 @@ import { all } from '@app/feature/bound-rows';
 import { isDosingPump } from '@core/model/family';
 import { MeasurementSourceId } from '@core/model/logbook-records';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorColor } from '@core/model/sensor-color';
-import { GetSensorDescription, GetTypeName } from '@core/model/sensor-descriptions';
+import { getSensorColor } from '@core/model/sensor-color';
+import { getSensorDescription, getTypeName } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { map, type Observable, of, switchMap } from 'rxjs';
 import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
@@ -32,8 +32,8 @@ class ControllerSensors extends DeviceResources<SensorParas> implements Sensors 
   /** An empty slot has no type, and a type that the app doesn't know has no description. */
   override installed(): Observable<readonly SensorParas[]> {
     const types = new DeviceResources(this.device, TYPES);
-    return all(numbered<SensorParas>(this.device.m_SensorCount).map((slot) => types.read(slot, 'all'))).pipe(
-      map((slots) => slots.filter(({ sensorType }) => GetSensorDescription(sensorType))),
+    return all(numbered<SensorParas>(this.device.sensorCount).map((slot) => types.read(slot, 'all'))).pipe(
+      map((slots) => slots.filter(({ sensorType }) => getSensorDescription(sensorType))),
       map((sensors) => named(sensors, this.device)),
     );
   }
@@ -52,14 +52,14 @@ const PUMP_SENSOR: SensorParas = {
   sensorType: SensorType.TEMP,
   sensorID: MeasurementSourceId.TEMP_DODEV,
   decimals: [2, 1],
-  color: GetSensorColor(SensorType.TEMP, 0),
+  color: getSensorColor(SensorType.TEMP, 0),
   Enabled: true,
 };
 
 /** The one temperature sensor of a dosing pump. */
 class PumpSensor extends DeviceResources<SensorParas> implements Sensors {
   constructor(device: QuarvDevice) {
-    const name = GetTypeName(SensorType.TEMP, device);
+    const name = getTypeName(SensorType.TEMP, device);
     super(device, { empty: { ...PUMP_SENSOR, name }, rows: PUMP_SENSOR_CODES });
   }
 

@@ -84,7 +84,7 @@ class ManualMode implements SwitchingMode {
   }
 
   private read(): Observable<number> {
-    return this.quarvdev.EnqueueCodesForEnquiryAsync([{ code: this.code }], true).pipe(
+    return this.quarvdev.enqueueCodesForEnquiryAsync([{ code: this.code }], true).pipe(
       map(([answer]) => {
         if (answer?.data === undefined) throw new NotReadError('STIRRER_ALLSTATES');
         return answer.data;

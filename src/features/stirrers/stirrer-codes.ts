@@ -28,12 +28,12 @@ export interface StirrerPara extends Resource {
   readonly Speed: number;
 }
 
-const block = { at: 'm_StirrerResourceInfo' } as const;
+const block = { at: 'stirrerResourceInfo' } as const;
 
 const props = packed<StirrerPara>({ Speed: [0, 4], CyclesPerDay: [4, 6], activatedBy: [10, 2], Model: [12, 1] });
 
 export const STIRRERS: Table<StirrerPara> = {
-  count: 'm_StirrerResourceInfo',
+  count: 'stirrerResourceInfo',
   empty: {
     resourceIndex: 0,
     description: '',

@@ -13,8 +13,8 @@ class Stirrers extends DeviceResources<StirrerPara> {
 
   /** A Medrix3 has all of them, whatever its layout says. */
   override installed() {
-    const { family, m_StirrerCount } = this.device;
-    return family === Family.Medrix3 ? of(numbered<StirrerPara>(m_StirrerCount)) : super.installed();
+    const { family, stirrerCount } = this.device;
+    return family === Family.Medrix3 ? of(numbered<StirrerPara>(stirrerCount)) : super.installed();
   }
 }
 

@@ -44,8 +44,8 @@ export class PicturedChoice extends Row<number> {
   template: `
     <app-row-group heading="STREAM_GROUPS.GROUPS.MODE">
       <app-pictured-choice label="STREAM_GROUPS.MODE" [field]="set().Mode" [choices]="modes()" />
-      <app-time-row label="STREAM_GROUPS.MODE_MIN_DURATION" format="HH:mm:ss" [field]="set().MinDuration_ISO8601" />
-      <app-time-row label="STREAM_GROUPS.MODE_MAX_DURATION" format="HH:mm:ss" [field]="set().MaxDuration_ISO8601" />
+      <app-time-row label="STREAM_GROUPS.MODE_MIN_DURATION" format="HH:mm:ss" [field]="set().MinDuration" />
+      <app-time-row label="STREAM_GROUPS.MODE_MAX_DURATION" format="HH:mm:ss" [field]="set().MaxDuration" />
       <app-select-row label="STREAM_GROUPS.FLOW_SENSOR" [field]="set().FlowSensorIndex" [choices]="flowSensors()" />
     </app-row-group>
     <app-row-group heading="STREAM_GROUPS.GROUPS.WAVES">

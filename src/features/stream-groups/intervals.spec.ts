@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest';
-import { curveOf, moved, reordered, SortIntervals } from './intervals';
+import { curveOf, moved, reordered, sortIntervals } from './intervals';
 import { clockText, type CurrentPumpGroupParaSet, EMPTY_SET } from './stream-group-model';
 
 /** "8:30" as the record holds it. */
@@ -13,14 +13,14 @@ const sets = (text: string): CurrentPumpGroupParaSet[] => [
   ...text.split(', ').map((interval) => {
     const [description = '', start = '', end = ''] = interval.split(/[ -]/);
     const set = { ...EMPTY_SET, description, Mode: 1 };
-    return start ? { ...set, Start_ISO8601: time(start), End_ISO8601: time(end) } : { ...set, ActivationMode: 1 };
+    return start ? { ...set, Start: time(start), End: time(end) } : { ...set, ActivationMode: 1 };
   }),
 ];
 const short = (text: string) => text.slice(11, 16).replace(/^0/, '');
 const told = (all: readonly CurrentPumpGroupParaSet[]) =>
   all
     .slice(1)
-    .map(({ description, Start_ISO8601: start, End_ISO8601: end, ActivationMode: mode }) =>
+    .map(({ description, Start: start, End: end, ActivationMode: mode }) =>
       mode ? description : `${description} ${short(start)}-${short(end)}`,
     )
     .join(', ');
@@ -36,7 +36,7 @@ it.each([
   ['A 18:00-0:00', 'A 18:00-0:00'],
   ['T, S, A 12:00-12:00', 'T, S, A 12:00-12:00'],
 ])('sorts %s', (before, after) => {
-  expect(told(SortIntervals(sets(before)))).toBe(after);
+  expect(told(sortIntervals(sets(before)))).toBe(after);
 });
 
 it('moves intervals without times among their own places', () => {
@@ -50,5 +50,5 @@ it('takes over what a finger has moved, also the end of an interval that was a l
   expect(told(moved(all, 1, entry(1, { until: 900 })))).toBe('T, A 8:00-13:00, B 13:00-13:00');
   expect(told(moved(all, 1, entry(1, { until: 0 })))).toBe('T, A 8:00-13:00, B 13:00-13:00');
   expect(told(moved(all, 2, entry(2, { at: 750 })))).toBe('T, A 8:00-12:00, B 12:30-13:00');
-  expect(moved(all, 0, entry(0, { value: 40 }))[0]).toMatchObject({ WaveIntensity: 40, Start_ISO8601: '' });
+  expect(moved(all, 0, entry(0, { value: 40 }))[0]).toMatchObject({ WaveIntensity: 40, Start: '' });
 });

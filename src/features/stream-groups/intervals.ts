@@ -12,19 +12,18 @@ export const isTimed = ({ ActivationMode: mode }: CurrentPumpGroupParaSet): bool
   mode === ActivationMode.StartEndTime;
 
 /** Of two intervals that hold, the device runs the earlier one: so those by time of day come last, in their order. */
-const GetIntervalPriority = (set: CurrentPumpGroupParaSet): number =>
-  isTimed(set) ? 2000 + minutesOf(set.Start_ISO8601) : 0;
+const getIntervalPriority = (set: CurrentPumpGroupParaSet): number => (isTimed(set) ? 2000 + minutesOf(set.Start) : 0);
 
 /** Puts the intervals in order, and lets each one by time of day last at most until the next one starts. None is lost. */
-export function SortIntervals([standard, ...intervals]: Sets): Sets {
-  const sorted = intervals.toSorted((one, other) => GetIntervalPriority(one) - GetIntervalPriority(other));
+export function sortIntervals([standard, ...intervals]: Sets): Sets {
+  const sorted = intervals.toSorted((one, other) => getIntervalPriority(one) - getIntervalPriority(other));
   const timed = sorted.filter(isTimed);
   const shortened = timed.map((set, i) => {
     const next = timed[i + 1] ?? timed[0]!;
-    const start = minutesOf(set.Start_ISO8601);
-    const room = minutesOf(next.Start_ISO8601) - start + (timed[i + 1] ? 0 : DAY);
-    const length = (minutesOf(set.End_ISO8601) - start + DAY) % DAY;
-    return length > room ? { ...set, End_ISO8601: next.Start_ISO8601 } : set;
+    const start = minutesOf(set.Start);
+    const room = minutesOf(next.Start) - start + (timed[i + 1] ? 0 : DAY);
+    const length = (minutesOf(set.End) - start + DAY) % DAY;
+    return length > room ? { ...set, End: next.Start } : set;
   });
   return [standard!, ...sorted.filter((set) => !isTimed(set)), ...shortened];
 }
@@ -55,7 +54,7 @@ export const curveOf = (sets: Sets): readonly SetOnChart[] =>
     const isOff = set.Mode === GROUP_MODE.NONE;
     const value = isOff ? 0 : (set.WaveIntensity ?? 0);
     if (!place) return [{ place, at: 0, until: 0, value, moves: isOff ? 'nothing' : 'value', colour: STANDARD_COLOUR }];
-    const [at, end] = [minutesOf(set.Start_ISO8601), minutesOf(set.End_ISO8601)];
+    const [at, end] = [minutesOf(set.Start), minutesOf(set.End)];
     return [{ place, at, until: at === end ? (end + 1) % DAY : end, value, moves: isOff ? 'time' : undefined }];
   });
 
@@ -67,9 +66,9 @@ export function moved(sets: Sets, index: number, entry: CurveEntry): Sets {
   // Only what has moved: a line is drawn with an end of its own.
   const changed = {
     ...set,
-    ...(at !== before.at && { Start_ISO8601: clockText(60 * at) }),
-    ...(until !== before.until && { End_ISO8601: clockText(60 * until) }),
+    ...(at !== before.at && { Start: clockText(60 * at) }),
+    ...(until !== before.until && { End: clockText(60 * until) }),
     ...(value !== before.value && { WaveIntensity: value }),
   };
-  return SortIntervals(sets.with(before.place, changed));
+  return sortIntervals(sets.with(before.place, changed));
 }

@@ -9,8 +9,8 @@ import { StreamGroupTabsProvider } from './stream-group-tabs.provider';
   template: `
     <app-row-group heading="STREAM_GROUPS.GROUPS.NOCTURNAL_DECREASE">
       <app-toggle-row label="STREAM_GROUPS.NOCTURNAL_DECREASE_ENABLED" [field]="group.NightDecActive" />
-      <app-time-row label="STREAM_GROUPS.NOCTURNAL_DECREASE_START" [field]="group.NightDecStart_ISO8601" />
-      <app-time-row label="STREAM_GROUPS.NOCTURNAL_DECREASE_END" [field]="group.NightDecEnd_ISO8601" />
+      <app-time-row label="STREAM_GROUPS.NOCTURNAL_DECREASE_START" [field]="group.NightDecStart" />
+      <app-time-row label="STREAM_GROUPS.NOCTURNAL_DECREASE_END" [field]="group.NightDecEnd" />
     </app-row-group>
   `,
 })

@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { WritePermissionRequired } from '@app/forms';
-import { GetModelName } from './pump-codes';
+import { getModelName } from './pump-codes';
 import { StreamGroupTabsProvider } from './stream-group-tabs.provider';
 
 /** The pumps of a group: how hard each one works, and within which limits. */
@@ -66,7 +66,7 @@ export class PumpAssignment {
     return assigned.map((index) => {
       const { power = null, info } = states[index] ?? {};
       const pump = Pumps.find(({ resourceIndex }) => resourceIndex === index);
-      return { index, pump, power, model: info ? GetModelName(info.Model) : '' };
+      return { index, pump, power, model: info ? getModelName(info.Model) : '' };
     });
   });
   protected readonly percent = (value: number | null): string => (value === null ? '---' : `${value} %`);

@@ -14,7 +14,7 @@ import {
   type PumpState,
 } from './stream-group-model';
 
-const block = { at: 'm_CurrentPumpResourceInfo' } as const;
+const block = { at: 'currentPumpResourceInfo' } as const;
 
 /** A pause to which a pump reacts makes it slow, or stops it. */
 const FEEDPAUSE: CodeRow<CurrentPump> = {
@@ -54,7 +54,7 @@ export const PUMPS: Table<CurrentPump> = {
 };
 
 /** Nothing where no pump controller drives the pump: then the block is shorter. */
-export function SetCompletePumpInfo(bytes: readonly number[]): CompletePumpInfo | null {
+export function setCompletePumpInfo(bytes: readonly number[]): CompletePumpInfo | null {
   const [Model = 0, State = 0, Temperature = 0, ...words] = bytes;
   const word = (place: number) => words[place]! | (words[place + 1]! << 8);
   return words.length < 4 ? null : { Model, State, Temperature, PSUVoltage: word(0) / 10, RPM: word(2) };
@@ -63,17 +63,17 @@ export function SetCompletePumpInfo(bytes: readonly number[]): CompletePumpInfo 
 export const PUMP_STATES: Table<PumpState & Resource> = {
   empty: { resourceIndex: 0, ...EMPTY_STATE },
   rows: [
-    { at: 'm_CurrentPumpStateResourceInfo', code: 'CURRENTPUMP1_ACTPERCENT', live: true, field: 'power' },
+    { at: 'currentPumpStateResourceInfo', code: 'CURRENTPUMP1_ACTPERCENT', live: true, field: 'power' },
     {
-      at: 'm_CurrentPumpState2ResourceInfo',
+      at: 'currentPumpState2ResourceInfo',
       code: 'CURRENTPUMP1_COMPLETEINFO',
       live: true,
       fields: ['info'],
-      read: ({ bytesData = [] }) => ({ info: SetCompletePumpInfo([...bytesData]) }),
+      read: ({ bytesData = [] }) => ({ info: setCompletePumpInfo([...bytesData]) }),
     },
   ],
 };
 
 /** What the maker calls the models of pumps that have a controller of their own, counted from 1. */
 const MODELS = ['Caspo Flow 6', 'Caspo Flow 7', 'Caspo Flow 9', 'Caspo Stream'];
-export const GetModelName = (model: number): string => MODELS[model - 1] ?? '';
+export const getModelName = (model: number): string => MODELS[model - 1] ?? '';

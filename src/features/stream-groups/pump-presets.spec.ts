@@ -23,8 +23,8 @@ it('changes the waves of a set, and leaves alone when it runs', () => {
     WavePattern: 1,
     MinWaveDuration: 8,
     MaxWaveDuration: 14,
-    MinDuration_ISO8601: clockText(1800),
-    MaxDuration_ISO8601: clockText(1800),
+    MinDuration: clockText(1800),
+    MaxDuration: clockText(1800),
     WaveIntensity: 70,
   });
   expect(settingsOf(wave)).toMatchObject({ Mode: 8, FlowSensorIndex: 2 });

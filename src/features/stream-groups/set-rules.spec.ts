@@ -12,7 +12,7 @@ function ruled(changes: Partial<CurrentPumpGroupParaSet>, isSupported = true) {
   return form(signal({ ...EMPTY_SET, ...changes }), rules, { injector: TestBed.inject(Injector) });
 }
 
-const STEPS = ['MinDuration_ISO8601', 'MaxDuration_ISO8601'];
+const STEPS = ['MinDuration', 'MaxDuration'];
 
 it.each([
   [{ Mode: 0 }, true, []],
@@ -28,14 +28,14 @@ it.each([
 ] as const)('asks for %j, with patterns: %s, only what it needs', (changes, isSupported, shown) => {
   const set = ruled(changes, isSupported);
   const conditional = [
-    ...[set.FlowSensorIndex, set.MinDuration_ISO8601, set.MaxDuration_ISO8601, set.WaveForm, set.WavePattern],
+    ...[set.FlowSensorIndex, set.MinDuration, set.MaxDuration, set.WaveForm, set.WavePattern],
     ...[set.MinWaveDuration, set.MaxWaveDuration, set.RandomReduction, set.WaveIntensity],
   ];
   const open = conditional.filter((field) => !field().hidden()).map((field) => field().keyInParent());
   expect(open.sort()).toEqual([...shown].sort());
 });
 
-const steps = { MinDuration_ISO8601: clockText(60), MaxDuration_ISO8601: clockText(30) };
+const steps = { MinDuration: clockText(60), MaxDuration: clockText(30) };
 it.each([
   [{ Mode: 1 }, true],
   [{ Mode: 3 }, false],

@@ -21,9 +21,9 @@ export const setRules = (limits: StreamGroupLimits, wavePatternAndIntensitySuppo
     const isSupported = () => wavePatternAndIntensitySupported;
 
     const stepLimits = () => ({ min: limits.modeDurationMin, max: limits.modeDurationMax });
-    withinTimes(set.MinDuration_ISO8601, stepLimits);
-    withinTimes(set.MaxDuration_ISO8601, stepLimits);
-    onlyIf((set) => hasWaves(set) && set.Mode > PERMANENTANTI, [set.MinDuration_ISO8601, set.MaxDuration_ISO8601]);
+    withinTimes(set.MinDuration, stepLimits);
+    withinTimes(set.MaxDuration, stepLimits);
+    onlyIf((set) => hasWaves(set) && set.Mode > PERMANENTANTI, [set.MinDuration, set.MaxDuration]);
     onlyIf(({ Mode }) => Mode === FLOWSENSORCONTROLLED && isSupported(), [set.FlowSensorIndex]);
 
     required(set.MinWaveDuration);

@@ -48,13 +48,13 @@ export interface CurrentPumpGroupParaSet {
   /** Two bits that only the device understands. */
   readonly Reserved: number;
   /** Times of day; empty for the standard. An end before the start lies on the next day. */
-  readonly Start_ISO8601: string;
-  readonly End_ISO8601: string;
+  readonly Start: string;
+  readonly End: string;
   /** Counted from 0 the timer or the switch channel, or a bit for each activity. */
   readonly ActivationDetails: number;
   /** How long each step of the mode lasts. */
-  readonly MinDuration_ISO8601: string;
-  readonly MaxDuration_ISO8601: string;
+  readonly MinDuration: string;
+  readonly MaxDuration: string;
   readonly WaveForm: WaveForm;
   readonly WavePattern: WavePattern;
   /** Seconds. */
@@ -116,8 +116,8 @@ export interface StreamGroupPara extends Resource {
   readonly sets: readonly CurrentPumpGroupParaSet[];
   /** At night each pump runs with its own night value. */
   readonly NightDecActive: boolean;
-  readonly NightDecStart_ISO8601: string;
-  readonly NightDecEnd_ISO8601: string;
+  readonly NightDecStart: string;
+  readonly NightDecEnd: string;
 
   // What is measured stands beside the lists above: so it goes on while these are edited.
   /** The slot of the interval that runs; any other number for the standard. */
@@ -139,11 +139,11 @@ export const EMPTY_SET: CurrentPumpGroupParaSet = {
   ActivationMode: ActivationMode.StartEndTime,
   FlowSensorIndex: 0,
   Reserved: 0,
-  Start_ISO8601: '',
-  End_ISO8601: '',
+  Start: '',
+  End: '',
   ActivationDetails: 0,
-  MinDuration_ISO8601: clockText(0),
-  MaxDuration_ISO8601: clockText(0),
+  MinDuration: clockText(0),
+  MaxDuration: clockText(0),
   WaveForm: WaveForm.None,
   WavePattern: WavePattern.Random,
   MinWaveDuration: null,
@@ -173,8 +173,8 @@ export const EMPTY_GROUP: StreamGroupPara = {
   Pumps: [],
   sets: [EMPTY_SET],
   NightDecActive: false,
-  NightDecStart_ISO8601: clockText(0),
-  NightDecEnd_ISO8601: clockText(0),
+  NightDecStart: clockText(0),
+  NightDecEnd: clockText(0),
   ActInterval: null,
   states: {},
 };

@@ -29,7 +29,7 @@ async function openGroup(options: Parameters<typeof connect>[1] = {}) {
   await wait(1000);
   const save = async () => {
     simulated.writes.length = 0;
-    editor.WritePage();
+    editor.writePage();
     await wait(1000);
     return simulated.writes.map(({ code }) => code);
   };

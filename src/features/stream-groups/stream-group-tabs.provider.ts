@@ -10,7 +10,7 @@ import { DEVICE } from '@app/services/current-device';
 import { AdvancedSelectModal } from '@app/widgets/pages';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { lastValueFrom } from 'rxjs';
-import { SortIntervals } from './intervals';
+import { sortIntervals } from './intervals';
 import { StreamGroupIntervalModal, StreamGroupPumpSettingsModal } from './pages';
 import { setRules } from './set-rules';
 import { hasIntervals, hasName, pumpCount } from './stream-group-codes';
@@ -41,8 +41,8 @@ export class StreamGroupTabsProvider extends DeviceRecordEditor<StreamGroupPara>
     schema((group) => {
       deviceText(group.description, () => this.limits.descriptionMaxLength);
       shownIf(group, ({ resourceIndex }) => hasName(resourceIndex), [group.description]);
-      required(group.NightDecStart_ISO8601);
-      required(group.NightDecEnd_ISO8601);
+      required(group.NightDecStart);
+      required(group.NightDecEnd);
       // Intervals have a modal, with these rules.
       if (!hasIntervals(this.device)) applyEach(group.sets, setRules(this.limits, false));
     }),
@@ -67,7 +67,7 @@ export class StreamGroupTabsProvider extends DeviceRecordEditor<StreamGroupPara>
   /** Asks for a new interval, or for what becomes of a copy. */
   async addInterval(interval?: CurrentPumpGroupParaSet): Promise<void> {
     const added = await this.modals.open(StreamGroupIntervalModal, { interval, isNamed: this.isNamed() });
-    if (added && added !== 'deleted') this.setIntervals(SortIntervals([...this.copy().sets, added]));
+    if (added && added !== 'deleted') this.setIntervals(sortIntervals([...this.copy().sets, added]));
   }
 
   async editInterval(place: number): Promise<void> {
@@ -81,7 +81,7 @@ export class StreamGroupTabsProvider extends DeviceRecordEditor<StreamGroupPara>
     const now = isStandard ? 0 : sets.findIndex((set) => isSame(set, interval));
     const others = now < 0 ? sets : sets.toSpliced(now, 1);
     this.setIntervals(
-      SortIntervals(edited === 'deleted' ? others : others.toSpliced(now < 0 ? others.length : now, 0, edited)),
+      sortIntervals(edited === 'deleted' ? others : others.toSpliced(now < 0 ? others.length : now, 0, edited)),
     );
   }
 

@@ -223,7 +223,7 @@ it('holds on while another phone leaves the list of channels', async () => {
   const { join, outcome, wait, isOn, choose } = await inManualMode();
   await choose(3, 'on');
   const other = join();
-  await outcome(other.LoadDetailledSystemInformation());
+  await outcome(other.loadDetailedSystemInformation());
   await outcome(switchChannelsOf(other).read({ resourceIndex: 0 }, 'overview'));
   manualModeOf(other).enable(false);
   await wait(100);

@@ -192,8 +192,8 @@ class ManualMode implements SwitchingMode {
   }
 
   private write(word: keyof Words, bank: number, words: readonly Words[]): Observable<unknown> {
-    const { m_CountInOneBank } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
-    const first = { ...OVERRIDE.empty, resourceIndex: bank * m_CountInOneBank };
+    const { countInOneBank } = this.quarvdev.switchchannelsAndFunctionsResourceInfo;
+    const first = { ...OVERRIDE.empty, resourceIndex: bank * countInOneBank };
     return this.override.write(first, { [word]: words[bank]![word] });
   }
 
@@ -211,8 +211,8 @@ class ManualMode implements SwitchingMode {
   }
 
   private allWords(): readonly Words[] {
-    const { m_BankCount } = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
-    return Array.from({ length: m_BankCount }, (_, bank) => this.words()[bank] ?? ALL_AUTO);
+    const { bankCount } = this.quarvdev.switchchannelsAndFunctionsResourceInfo;
+    return Array.from({ length: bankCount }, (_, bank) => this.words()[bank] ?? ALL_AUTO);
   }
 
   private withChoice(words: readonly Words[], { index, choice }: Pending): readonly Words[] {
@@ -226,8 +226,8 @@ class ManualMode implements SwitchingMode {
   }
 
   private placeOf(index: number): { bank: number; bit: number } {
-    const layout = this.quarvdev.m_SwitchchannelsAndFunctionsResourceInfo;
-    return { bank: Math.floor(index / layout.m_CountInOneBank), bit: 1 << layout.CalcIndexInBank(index) };
+    const layout = this.quarvdev.switchchannelsAndFunctionsResourceInfo;
+    return { bank: Math.floor(index / layout.countInOneBank), bit: 1 << layout.calcIndexInBank(index) };
   }
 }
 

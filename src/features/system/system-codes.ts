@@ -20,15 +20,15 @@ type ComPort = (typeof COM_PORTS)[number];
 /** Who a device is, what the cloud may do with it, and what hangs on it. What it hasn't told, or lacks, is null. */
 export interface SystemParas extends Resource, Readonly<Record<ComPort, number | null>> {
   readonly serialnumber: number | null;
-  readonly firmwareDate_ISO8601: string | null;
+  readonly firmwareDate: string | null;
   readonly myQuarvID: number | null;
   /** 0: the cloud doesn't reach the device, 1: it may read, 2: it may write too. */
   readonly myQuarvMode: number | null;
   /** 0: the device has none. */
   readonly myQuarvSecurityKey: number | null;
   /** Of each port one of the `COMTYPE` numbers. */
-  readonly m_COMPortType: readonly number[];
-  readonly m_MultiFunctionPortMode: number | null;
+  readonly comPortType: readonly number[];
+  readonly multiFunctionPortMode: number | null;
   readonly LinemonitorIsPowercut: boolean | null;
   readonly LineMonitorMode: number | null;
   /** Counted from 0. */
@@ -51,12 +51,12 @@ const PORTS: readonly CodeRow<SystemParas>[] = [
   },
   ...COM_PORTS.map((_, port): CodeRow<SystemParas> => ({
     code: 'COM1_PORTTYPE',
-    at: 'm_COMPortResourceInfo',
+    at: 'comPortResourceInfo',
     index: () => port,
-    when: (device) => port < device.m_COMPortCount,
-    fields: ['m_COMPortType'],
-    read: ({ data = COMTYPE.NONE }, { m_COMPortType }) => ({
-      m_COMPortType: m_COMPortType.map((type, i) => (i === port ? data : type)),
+    when: (device) => port < device.comPortCount,
+    fields: ['comPortType'],
+    read: ({ data = COMTYPE.NONE }, { comPortType }) => ({
+      comPortType: comPortType.map((type, i) => (i === port ? data : type)),
     }),
   })),
 ];
@@ -80,13 +80,13 @@ export const SYSTEM: Table<SystemParas> = {
   empty: {
     resourceIndex: 0,
     serialnumber: null,
-    firmwareDate_ISO8601: null,
+    firmwareDate: null,
     myQuarvID: null,
     myQuarvMode: null,
     myQuarvSecurityKey: null,
     ...(Object.fromEntries(COM_PORTS.map((port) => [port, null])) as Record<ComPort, null>),
-    m_COMPortType: COM_PORTS.map(() => COMTYPE.NONE),
-    m_MultiFunctionPortMode: null,
+    comPortType: COM_PORTS.map(() => COMTYPE.NONE),
+    multiFunctionPortMode: null,
     LinemonitorIsPowercut: null,
     LineMonitorMode: null,
     LineMonitorDigInput: null,
@@ -97,8 +97,8 @@ export const SYSTEM: Table<SystemParas> = {
     { code: 'SERIALNUMBER', type: Type, field: 'serialnumber' },
     {
       code: 'FIRMWAREDATE',
-      fields: ['firmwareDate_ISO8601'],
-      read: ({ dataUnsigned = 0 }) => ({ firmwareDate_ISO8601: dateOf(dataUnsigned) }),
+      fields: ['firmwareDate'],
+      read: ({ dataUnsigned = 0 }) => ({ firmwareDate: dateOf(dataUnsigned) }),
     },
     { code: 'MYQUARV_ID', type: Type, field: 'myQuarvID' },
     { code: 'LINEMON_ISPOWERCUT', when: watchesPower, live: true, field: 'LinemonitorIsPowercut', as: 'flag' },
@@ -108,7 +108,7 @@ export const SYSTEM: Table<SystemParas> = {
     {
       code: 'MULTIFUNCTIONPORTMODE',
       when: (device) => supports(device, 'systemRequirements', 'minFirmware_MultiFunctionPortMode'),
-      field: 'm_MultiFunctionPortMode',
+      field: 'multiFunctionPortMode',
     },
     {
       code: 'MYQUARV_PROPS',
@@ -135,7 +135,7 @@ function dateOf(number: number): string | null {
 }
 
 /** The ports that the device has, in their order. */
-export const portsOf = (device: QuarvDevice, { m_COMPortType }: SystemParas) =>
+export const portsOf = (device: QuarvDevice, { comPortType }: SystemParas) =>
   isLargeController(device)
-    ? COM_PORTS.slice(0, device.m_COMPortCount).map((port, i) => ({ port, type: m_COMPortType[i]! }))
+    ? COM_PORTS.slice(0, device.comPortCount).map((port, i) => ({ port, type: comPortType[i]! }))
     : [];

@@ -18,8 +18,8 @@ class SystemSettings extends DeviceResources<SystemParas> {
 
   /** On a link of its own the device grants everything, whatever the cloud may do. */
   private keepCloudRights(mode: number): void {
-    const props = this.device.m_myQuarv_Props;
-    if (!props.Local) this.device.m_myQuarv_Props = { ...props, Enabled: mode > 0, ReadWrite: mode === 2 };
+    const props = this.device.myQuarvProps;
+    if (!props.Local) this.device.myQuarvProps = { ...props, Enabled: mode > 0, ReadWrite: mode === 2 };
   }
 
   /** These controllers don't make their own. It is no matter of the cloud, which asks for the key. */

@@ -19,7 +19,7 @@ async function connected(model: 'Medrix4' | 'Medrix3', options: Parameters<typeo
 it('reads who a controller is and what hangs on it', async () => {
   const { device, simulated, read } = await connected('Medrix4');
   expect(await read()).toMatchObject({
-    firmwareDate_ISO8601: '2025-03-21T00:00:00.000Z',
+    firmwareDate: '2025-03-21T00:00:00.000Z',
     myQuarvMode: 2,
     LinemonitorIsPowercut: false,
     LineMonitorMode: 1,
@@ -31,7 +31,7 @@ it('reads who a controller is and what hangs on it', async () => {
   simulated.set(CODES.CODE_MEDRIX4_MXBADDRESS, 340);
   simulated.set(CODES.CODE_MEDRIX4_FIRMWAREDATE, 310225);
   const system = await read();
-  expect(system).toMatchObject({ MXBGroup: 5, MXBIndex: 20, firmwareDate_ISO8601: null });
+  expect(system).toMatchObject({ MXBGroup: 5, MXBIndex: 20, firmwareDate: null });
   expect(portsOf(device, system).map(({ type }) => type)).toEqual([0, 3, 1, 2]);
 });
 
@@ -87,11 +87,11 @@ it.each(['MedrixMini', 'Roder2', 'Zuzud3', 'KQ7', 'KQ8'] as const)(
     expect(known.map(([field]) => field)).toEqual([
       'resourceIndex',
       'serialnumber',
-      'firmwareDate_ISO8601',
+      'firmwareDate',
       'myQuarvID',
       'myQuarvMode',
       'myQuarvSecurityKey',
-      'm_COMPortType',
+      'comPortType',
     ]);
   },
 );

@@ -35,7 +35,7 @@ async function openTimer() {
   tabs.open(0);
   await wait(1000);
   const save = async () => {
-    tabs.WritePage();
+    tabs.writePage();
     await wait(1000);
   };
   return { tabs, simulated, overlays, save };

@@ -41,8 +41,8 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
     return mayChange;
   };
 
-  override WritePage(): void {
+  override writePage(): void {
     if (hasOverlap(this.copy())) this.overlays.timesOverlapAlert();
-    else super.WritePage();
+    else super.writePage();
   }
 }

@@ -84,4 +84,4 @@ export const CONTROL_PAD: Table<QuarvControlPadPara> = {
   ],
 };
 
-export const CONTROL_PAD_RANGES = rangesTable(255, { code: 'SENSORPARA1_CHARTRANGE', at: 'm_SensorResourceInfo' });
+export const CONTROL_PAD_RANGES = rangesTable(255, { code: 'SENSORPARA1_CHARTRANGE', at: 'sensorResourceInfo' });

@@ -6,7 +6,7 @@ import type { Unit } from '@app/forms';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import type { SensorType } from '@core/model/sensor-type';
 
 /**
@@ -31,7 +31,7 @@ interface Sensor extends Resource {
 export function unreadRange(device: QuarvDevice, sensor: Sensor, steps: number): SensorRange {
   const { resourceIndex, name = '', sensorType } = sensor;
   const { measureRangeMin = 0, measureRangeMax = 100 } = getValidationParas(device).sensor[sensorType] ?? {};
-  const text = GetSensorDescription(sensorType)?.pUnit[0] ?? '';
+  const text = getSensorDescription(sensorType)?.pUnit[0] ?? '';
   const factor = (measureRangeMax - measureRangeMin) / steps;
   const unit = { text, decimals: 2, factor, offset: measureRangeMin, whole: true };
   return { resourceIndex, name, steps, unit, TouchMin: null, TouchMax: null };

@@ -38,8 +38,8 @@ export class MedrixTouchTabsProvider extends DeviceRecordEditor<MedrixTouchPara>
   }
 
   /** Each value takes half a second: what is known isn't asked for again. */
-  override ReadPage(age: Age = 'known'): void {
-    super.ReadPage(age);
+  override readPage(age: Age = 'known'): void {
+    super.readPage(age);
   }
 
   protected override read(age: Age): Observable<readonly MedrixTouchPara[]> {

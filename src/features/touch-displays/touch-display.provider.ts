@@ -5,8 +5,8 @@ import { DisplaysWithRanges } from './display-with-ranges';
 import { touchDisplayTable, touchRangesTable } from './touch-display-codes';
 
 /** The touch display on the device's bus; nothing where there is none. */
-export const touchDisplayOn = ({ m_MXB_Devices }: QuarvDevice): MXBDeviceInfo | undefined =>
-  m_MXB_Devices.find(({ Type }) => Type === MXBDefs.DeviceTypes.MXB_DEVICETYPE_MEDRIXTOUCH);
+export const touchDisplayOn = ({ busDevices }: QuarvDevice): MXBDeviceInfo | undefined =>
+  busDevices.find(({ Type }) => Type === MXBDefs.DeviceTypes.MXB_DEVICETYPE_MEDRIXTOUCH);
 
 /** Without a display, all that is asked of it fails. */
 export function touchDisplayOf(device: QuarvDevice) {

@@ -65,7 +65,7 @@ export function createRemote({ injector }: ApplicationRef) {
       injector.get(SettingsProvider).saveAll({
         MyQuarvActive: true,
         MyQuarvUser,
-        MyQuarvPassphrase: injector.get(AccountManagementProvider).EncryptPassphrase(passphrase),
+        MyQuarvPassphrase: injector.get(AccountManagementProvider).encryptPassphrase(passphrase),
         UseCloudStorage: false,
         ShowTour: tours(false),
       }),

@@ -45,7 +45,7 @@ async function readOver(
   const app = createQuarvDevice(record, true, services);
   const read = async () => {
     sent.length = 0;
-    await firstValueFrom(app.EnqueueCodesForEnquiryAsync(CODES, 0));
+    await firstValueFrom(app.enqueueCodesForEnquiryAsync(CODES, 0));
   };
 
   answerAfter(0);

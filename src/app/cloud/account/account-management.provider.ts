@@ -31,7 +31,7 @@ class EntryError extends Error {
 /** The cloud takes no passphrase that is easier to guess. */
 export const isSecure = (passphrase: string): boolean => /^(?=.*\d)(?=.*[a-z])(?=.*[A-Z]).{6,}$/.test(passphrase);
 
-/** The user's account at the cloud. Every call fails with what `GetErrorText` puts into words. */
+/** The user's account at the cloud. Every call fails with what `getErrorText` puts into words. */
 @Injectable({ providedIn: 'root' })
 export class AccountManagementProvider {
   private readonly client = inject(CloudClient);
@@ -42,29 +42,29 @@ export class AccountManagementProvider {
   readonly isConfirmed = signal(true);
 
   /** Creates an account, to whose address the cloud then sends a code. Returns the profile so far. */
-  async Register(UserName: string, PasswordHash: string): Promise<User> {
+  async register(UserName: string, PasswordHash: string): Promise<User> {
     checkName(UserName);
     checkPassphrase(PasswordHash);
     await this.ask('register', { applicationUser: { UserName, PasswordHash, Email: UserName } });
     return { UserName, Email: UserName };
   }
 
-  async RegisterCodeSend(UserName: string): Promise<void> {
+  async registerCodeSend(UserName: string): Promise<void> {
     checkName(UserName);
     await this.ask('registerCodeSend', { applicationUser: { UserName }, i18n: this.language() });
   }
 
-  async RegisterCodeVerify(UserName: string, code: string): Promise<void> {
+  async registerCodeVerify(UserName: string, code: string): Promise<void> {
     checkName(UserName);
     await this.ask('registerCodeVerify', { applicationUser: { UserName }, code });
   }
 
-  async PassphraseChangeCodeSend(UserName: string): Promise<void> {
+  async passphraseChangeCodeSend(UserName: string): Promise<void> {
     checkName(UserName);
     await this.ask('passphraseChangeCodeSend', { applicationUser: { UserName }, i18n: this.language() });
   }
 
-  async PassphraseChangeCodeVerify(UserName: string, passphraseNew: string, code: string): Promise<void> {
+  async passphraseChangeCodeVerify(UserName: string, passphraseNew: string, code: string): Promise<void> {
     checkName(UserName);
     await this.ask('passphraseChangeCodeVerify', {
       applicationUser: { UserName },
@@ -73,46 +73,46 @@ export class AccountManagementProvider {
     });
   }
 
-  async PassphraseChange(passphrasePair: PassphrasePair): Promise<void> {
+  async passphraseChange(passphrasePair: PassphrasePair): Promise<void> {
     checkPassphrase(passphrasePair.passphraseNew);
     await this.ask('passphraseChange', { applicationUser: this.user(), passphrasePair });
   }
 
   /** Whoever has just registered hands over the login, which the settings don't know yet. */
-  async SetApplicationUser(user: User, login?: AuthParams): Promise<void> {
+  async setApplicationUser(user: User, login?: AuthParams): Promise<void> {
     checkName(user.UserName);
     await this.ask('setApplicationUser', { applicationUser: { ...user, PasswordHash: undefined } }, login);
   }
 
-  GetApplicationUser(): Promise<User> {
+  getApplicationUser(): Promise<User> {
     return this.ask('getApplicationUser', { applicationUser: this.user() });
   }
 
   /** Deletes the account with all that the cloud keeps of it. */
-  async Delete(): Promise<void> {
+  async delete(): Promise<void> {
     const answer = await this.ask('delete', { applicationUser: this.user() });
     if (answer !== 'OK') throw new CloudError('delete', ApiResult.ERROR);
   }
 
   /** Checks a login, and tells whether its account is confirmed. */
-  async GetAuthentication(login: AuthParams): Promise<boolean> {
+  async getAuthentication(login: AuthParams): Promise<boolean> {
     return (await this.client.send('getAuthentication', {}, login)).isConfirmed;
   }
 
   /** A passphrase as it is stored and sent. The same one always gives the same text. */
-  EncryptPassphrase(passphrase: string): string {
+  encryptPassphrase(passphrase: string): string {
     const key = utf8ToBytes(CONSTANTS.MYQUARV_CIPHER_KEY);
     return btoa(String.fromCharCode(...cbc(key, key).encrypt(utf8ToBytes(passphrase))));
   }
 
   /** The last part of the key of the text for a failure. */
-  GetError(failure: unknown): string {
+  getError(failure: unknown): string {
     if (failure instanceof EntryError) return failure.message;
     return (failure instanceof CloudError && REFUSALS[failure.status]) || 'UNKNOWN';
   }
 
-  GetErrorText(failure: unknown): string {
-    return this.translate.instant(`APP.MYQUARV_API_ERRORS.${this.GetError(failure)}`);
+  getErrorText(failure: unknown): string {
+    return this.translate.instant(`APP.MYQUARV_API_ERRORS.${this.getError(failure)}`);
   }
 
   /** Everything but the check of a login is answered with data, were it only "OK". */

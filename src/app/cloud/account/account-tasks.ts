@@ -17,7 +17,7 @@ export class AccountTasks {
       await task();
       return true;
     } catch (error) {
-      this.endToast = this.overlays.errorToast(this.account.GetErrorText(error));
+      this.endToast = this.overlays.errorToast(this.account.getErrorText(error));
       return false;
     } finally {
       end();

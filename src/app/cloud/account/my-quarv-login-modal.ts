@@ -172,49 +172,49 @@ export class MyQuarvLoginModalPage implements OnInit {
   protected readonly slides: SlidesProvider<LoginStep> = new SlidesProvider<LoginStep>([
     {
       ID: LOGIN,
-      NextText: () => 'SHARED.BUTTONS.LOGIN',
+      nextText: () => 'SHARED.BUTTONS.LOGIN',
       isValid: () => this.signIn().valid(),
       onNext: () => this.login(this.userName(), this.entry().passphrase),
       onEnter: () => this.startTyping(),
     },
     {
       ID: PASSWORD_RESET,
-      NextText: () => `${TEXTS}.BTN_RESET_PWD_CODE`,
+      nextText: () => `${TEXTS}.BTN_RESET_PWD_CODE`,
       isValid: () => this.address().valid(),
-      onNext: () => this.then(CODE_SENT_INFO, () => this.account.PassphraseChangeCodeSend(this.userName())),
+      onNext: () => this.then(CODE_SENT_INFO, () => this.account.passphraseChangeCodeSend(this.userName())),
       onEnter: () => this.startTyping(),
     },
     {
       ID: REGISTRATION,
-      NextText: () => `${TEXTS}.BTN_REGISTER`,
+      nextText: () => `${TEXTS}.BTN_REGISTER`,
       isValid: () => this.registration().valid(),
       onNext: () => this.then(CODE_SENT_INFO, () => this.register()),
       onEnter: () => this.startTyping(),
     },
     {
       ID: CODE_SENT_INFO,
-      CanGoBack: never,
+      canGoBack: never,
       onNext: () => of(this.flow() === 'registration' ? USER_DATA : VERIFY_CODE),
     },
     {
       ID: USER_DATA,
-      CanGoBack: never,
-      NextText: () => 'SHARED.BUTTONS.SAVE',
+      canGoBack: never,
+      nextText: () => 'SHARED.BUTTONS.SAVE',
       isValid: () => this.profile().dirty(),
       onNext: () => this.then(VERIFY_CODE, () => this.saveProfile()),
     },
     {
       ID: VERIFY_CODE,
-      CanGoBack: never,
-      NextText: () => this.texts().verify,
+      canGoBack: never,
+      nextText: () => this.texts().verify,
       isValid: () => (this.flow() === 'reset' ? this.reset : this.confirmation)().valid(),
       onNext: () => this.then(SUCCESS, () => this.verifyCode()),
       onEnter: () => this.startTyping(),
     },
-    { ID: SUCCESS, CanGoBack: never, NextText: () => 'SHARED.BUTTONS.OK', onNext: () => this.finish() },
+    { ID: SUCCESS, canGoBack: never, nextText: () => 'SHARED.BUTTONS.OK', onNext: () => this.finish() },
     {
       ID: DEMO_LOGIN,
-      NextText: () => 'SHARED.BUTTONS.LOGIN',
+      nextText: () => 'SHARED.BUTTONS.LOGIN',
       onNext: () => this.login(CONSTANTS.MYQUARV_DEMO.USER, CONSTANTS.MYQUARV_DEMO.PASSWORD),
     },
   ]);
@@ -249,7 +249,7 @@ export class MyQuarvLoginModalPage implements OnInit {
   protected async resendCode(): Promise<void> {
     const isReset = this.flow() === 'reset';
     const isSent = await this.tasks.run(() =>
-      isReset ? this.account.PassphraseChangeCodeSend(this.userName()) : this.account.RegisterCodeSend(this.userName()),
+      isReset ? this.account.passphraseChangeCodeSend(this.userName()) : this.account.registerCodeSend(this.userName()),
     );
     if (isSent) this.overlays.toast(this.translate.instant(`${CODE_TEXTS}.TOAST_CODE_SENT`));
   }
@@ -264,9 +264,9 @@ export class MyQuarvLoginModalPage implements OnInit {
 
   private login(authUserName: string, passphrase: string): Observable<LoginStep> {
     const signIn = async () => {
-      const login = { authUserName, authPassphrase: this.account.EncryptPassphrase(passphrase) };
-      const confirmed = await this.account.GetAuthentication(login).catch((error) => {
-        const isOffline = this.account.GetError(error) === 'UNKNOWN';
+      const login = { authUserName, authPassphrase: this.account.encryptPassphrase(passphrase) };
+      const confirmed = await this.account.getAuthentication(login).catch((error) => {
+        const isOffline = this.account.getError(error) === 'UNKNOWN';
         if (isOffline && this.mode() === 'returnWhenOffline') return false;
         throw error;
       });
@@ -277,20 +277,20 @@ export class MyQuarvLoginModalPage implements OnInit {
   }
 
   private async register(): Promise<void> {
-    this.registered = await this.account.Register(this.userName(), this.entry().passphraseNew);
+    this.registered = await this.account.register(this.userName(), this.entry().passphraseNew);
   }
 
   private async saveProfile(): Promise<void> {
     const { FirstName, LastName, City, Country, passphraseNew } = this.entry();
-    const login = { authUserName: this.userName(), authPassphrase: this.account.EncryptPassphrase(passphraseNew) };
-    await this.account.SetApplicationUser({ ...this.registered!, FirstName, LastName, City, Country }, login);
+    const login = { authUserName: this.userName(), authPassphrase: this.account.encryptPassphrase(passphraseNew) };
+    await this.account.setApplicationUser({ ...this.registered!, FirstName, LastName, City, Country }, login);
   }
 
   private verifyCode(): Promise<void> {
     const { passphraseNew, code } = this.entry();
     return this.flow() === 'reset'
-      ? this.account.PassphraseChangeCodeVerify(this.userName(), passphraseNew, code.trim())
-      : this.account.RegisterCodeVerify(this.userName(), code.trim());
+      ? this.account.passphraseChangeCodeVerify(this.userName(), passphraseNew, code.trim())
+      : this.account.registerCodeVerify(this.userName(), code.trim());
   }
 
   private finish(): Observable<LoginStep> {

@@ -99,11 +99,11 @@ export class AddMyQuarvDeviceWizardPage {
     },
     {
       ID: SECURITY_KEY,
-      CanGoBack: () => false,
+      canGoBack: () => false,
       isValid: () => this.fields.securityKey().valid(),
       onNext: () => this.asking(() => this.addDevice()),
     },
-    { ID: FINISHED, CanGoBack: () => false },
+    { ID: FINISHED, canGoBack: () => false },
   ]);
 
   constructor() {

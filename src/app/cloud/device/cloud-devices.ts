@@ -104,7 +104,7 @@ export class CloudDevices {
     if (role !== 'offline') return;
     await this.settings.saveAll({ OfflineModeEnabled: true, MyQuarvActive: false });
     const { TITLE, WARNING } = this.translate.instant('APP.ALARMS.OFFLINEMODE');
-    this.alarms.AddWarning('offlineMode', TITLE, WARNING, undefined, true);
+    this.alarms.addWarning('offlineMode', TITLE, WARNING, undefined, true);
   }
 
   private tell(key: string): Promise<void> {

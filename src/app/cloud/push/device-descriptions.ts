@@ -39,13 +39,13 @@ const NOTHING: Descriptions = {
 /** Reads what people call the pumps, sensors and so on of a device; what has no name is told by its kind and number. */
 export function readDescriptions(device: QuarvDevice, lists: ResourceLists): Observable<Descriptions> {
   // Somebody else may be setting up the devices on its bus, which are selected in turn by all who may write.
-  device.m_ReadWrite = false;
+  device.readWrite = false;
   const namesOf = (kind: Kind) =>
     lists.of(device, KINDS[kind]).pipe(
       timeout({ first: CONSTANTS.CONNECT_TIMEOUT_DELAY }),
       map((listed) => ({ [kind]: listed.map(({ description, name }) => description || name) })),
     );
-  return defer(() => device.LoadDetailledSystemInformation()).pipe(
+  return defer(() => device.loadDetailedSystemInformation()).pipe(
     timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
     switchMap(() => from(TOLD[device.family] ?? [])),
     concatMap(namesOf),

@@ -141,7 +141,7 @@ it('tells it within a minute what a sensor is called now, whichever way the devi
   const record = Object.assign(new ManagedDevice(), { MyQuarvID: 7, Host: 'reef', Port: '80' });
   const device = await firstValueFrom(TestBed.inject(DeviceConnection).getQuarvDeviceClass(record));
   TestBed.inject(CURRENT_DEVICE).set(device, record);
-  device.LoadDetailledSystemInformation().subscribe();
+  device.loadDetailedSystemInformation().subscribe();
   await wait(60);
   expect(count()).toBe(2);
   const sensor = { ...sensorsOf(device).empty, resourceIndex: 0 };

@@ -104,7 +104,7 @@ export class PushSync {
 
   /** Of the connected device, which notes in its own record when a name is written. */
   private connectedParas({ MyQuarvID }: ManagedDevice): PushNotificationsParas | undefined {
-    const isConnected = this.currentDevice.get()?.m_myQuarvID === MyQuarvID;
+    const isConnected = this.currentDevice.get()?.myQuarvID === MyQuarvID;
     return isConnected ? this.currentDevice.managedDevice?.pushNotificationsParas : undefined;
   }
 }

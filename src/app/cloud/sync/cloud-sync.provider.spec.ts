@@ -29,7 +29,7 @@ let cloud: Cloud;
 /** What the user is told, and what the user answers. */
 let told: string[];
 let answer: string;
-const warnings = { AddWarning: (type: string) => told.push(type), RemoveAlert: () => undefined };
+const warnings = { addWarning: (type: string) => told.push(type), removeAlert: () => undefined };
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 0, 1) });

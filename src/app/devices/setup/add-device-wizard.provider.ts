@@ -9,7 +9,7 @@ import { type DeviceModel, getModel } from '@core/model/device-models';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { readParameters } from '@core/model/read-parameters';
 import { ApiAuth, ESPChipModel } from '@core/model/wifi-module';
-import { UpdateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
+import { updateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { type HeardNetwork, PhoneWifi } from '@platform/phone-wifi';
 import { DeviceConnection } from '../device-connection';
 import { QuarvManagedDevicesProvider } from '../managed-devices.provider';
@@ -71,7 +71,7 @@ export class AddDeviceWizardProvider implements OnDestroy {
     await this.firmware.renew().catch(() => undefined);
     const { Firmware } = this.firmware.catalogue().EspModule;
     const load = async (chip: Chip) => {
-      this.images[chip] ??= await this.files.Download(Firmware[chip]).catch(() => undefined);
+      this.images[chip] ??= await this.files.download(Firmware[chip]).catch(() => undefined);
     };
     await Promise.all([load('ESP8266'), load('ESP32')]);
   }
@@ -91,7 +91,7 @@ export class AddDeviceWizardProvider implements OnDestroy {
   }
 
   /** Looks for the Wi-Fi of new devices. Fails where the phone can't. */
-  async AccessPointScan(): Promise<void> {
+  async accessPointScan(): Promise<void> {
     const heard = await this.phone.scan();
     this.foundAPs.update((before) =>
       calmList(
@@ -134,7 +134,7 @@ export class AddDeviceWizardProvider implements OnDestroy {
     });
   }
 
-  async WiFiScan(): Promise<void> {
+  async wiFiScan(): Promise<void> {
     let heard: WifiNetwork[] | undefined;
     for (let tries = 0; !heard; tries++) {
       heard = await this.modules.scan(this.record.Host).catch((error) => {
@@ -194,7 +194,7 @@ export class AddDeviceWizardProvider implements OnDestroy {
       switchMap((status) => {
         if (status) record.Port = String(status.NetworkServices.mDNS.ws);
         return this.connection.beside(record, (device) => {
-          if (status) UpdateQuarvDeviceWithApiWiFiStatus(device, status);
+          if (status) updateQuarvDeviceWithApiWiFiStatus(device, status);
           else if (record.Port === CONSTANTS.ESP32_WS_SERVER_PORT) device.espChipModel = ESPChipModel.CHIP_ESP32;
           return device.identify().pipe(
             timeout(CONSTANTS.CONNECTION_LOST_DELAY),

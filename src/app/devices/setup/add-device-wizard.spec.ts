@@ -28,12 +28,12 @@ const working = () => ({
   hasFirmware: true,
   begin: vi.fn(),
   downloadLatestWiFiModuleFirmware: vi.fn(async () => undefined),
-  AccessPointScan: vi.fn(async () => undefined),
+  accessPointScan: vi.fn(async () => undefined),
   connectToAccessPoint: vi.fn(async () => undefined),
   leave: vi.fn(async () => undefined),
   checkDeviceWiFiModuleVersionUpToDate: vi.fn(() => of(true)),
   uploadWiFiModuleFirmware: vi.fn(async () => undefined),
-  WiFiScan: vi.fn(async () => undefined),
+  wiFiScan: vi.fn(async () => undefined),
   testConfiguration: vi.fn(async () => undefined),
   applyConfiguration: vi.fn(() => of(true)),
   saveNewConnections: vi.fn(),
@@ -76,7 +76,7 @@ const check = (result: boolean | AddDeviceWizardFailure) => ({
     typeof result === 'boolean' ? of(result) : throwError(() => result),
   ),
 });
-const scan = (error: unknown) => ({ AccessPointScan: vi.fn(() => Promise.reject(error)) });
+const scan = (error: unknown) => ({ accessPointScan: vi.fn(() => Promise.reject(error)) });
 const { CONNECTION_FAILED, WRONG_DEVICE, MANUAL_FIRMWARE_UPDATE_REQUIRED } = AddDeviceWizardFailure;
 const silent = check(CONNECTION_FAILED);
 const noScan = new PlatformError('unsupported', '');
@@ -138,7 +138,7 @@ it.each<[what: string, fault: Faults, from: Step, tapped: string | undefined, en
     ...([Step.UPDATE_WIFI_FIRMWARE, undefined, 'CONNECT_TO_HOTSPOT_MANUALLY'] as const),
   ],
   ['an update that shows an old number', check(false), Step.UPDATE_WIFI_FIRMWARE, undefined, 'SELECT_NETWORK'],
-  ['no networks', { WiFiScan: failing }, Step.SELECT_NETWORK, undefined, 'SELECT_NETWORK'],
+  ['no networks', { wiFiScan: failing }, Step.SELECT_NETWORK, undefined, 'SELECT_NETWORK'],
   ['a wrong key', { testConfiguration: failing }, Step.TEST_CONFIGURATION, undefined, 'ERROR_CONFIGURATION_FAILED'],
   [
     'settings that are not taken',
@@ -158,21 +158,21 @@ it.each<[what: string, fault: Faults, from: Step, tapped: string | undefined, en
 });
 
 it('asks once to switch Wi-Fi on, and goes on then', async () => {
-  const AccessPointScan = vi.fn(async () => undefined).mockRejectedValueOnce(new WifiOrLocationOff());
-  const { wizard, slides, tell, at } = open({ AccessPointScan });
+  const accessPointScan = vi.fn(async () => undefined).mockRejectedValueOnce(new WifiOrLocationOff());
+  const { wizard, slides, tell, at } = open({ accessPointScan });
   slides.slideTo(Step.CONNECT_TO_HOTSPOT);
   await wait(1);
   for (let taps = 0; taps < 3; taps++) wizard['way'].taps.next();
   await wait(60);
-  expect([tell.mock.calls.length, AccessPointScan.mock.calls.length, at()]).toEqual([1, 5, 'CONNECT_TO_HOTSPOT']);
+  expect([tell.mock.calls.length, accessPointScan.mock.calls.length, at()]).toEqual([1, 5, 'CONNECT_TO_HOTSPOT']);
 });
 
 it('rests between two scans of the device, also when they fail at once', async () => {
-  const WiFiScan = vi.fn(failing);
-  const { slides } = open({ WiFiScan });
+  const wiFiScan = vi.fn(failing);
+  const { slides } = open({ wiFiScan });
   slides.slideTo(Step.SELECT_NETWORK);
   await wait(59);
-  expect(WiFiScan).toHaveBeenCalledTimes(12);
+  expect(wiFiScan).toHaveBeenCalledTimes(12);
 });
 
 it('forgets the key of a network when an open one is chosen, and tries again after a failed test', async () => {

@@ -127,7 +127,7 @@ export class AddDeviceWizardPage {
   private readonly isSaved = signal(false);
 
   protected readonly slides: SlidesProvider<Step> = new SlidesProvider<Step>([
-    { ID: Step.SELECT_MODEL, OffersNext: () => !!this.model(), onNext: () => of(this.afterModel()) },
+    { ID: Step.SELECT_MODEL, offersNext: () => !!this.model(), onNext: () => of(this.afterModel()) },
     { ID: Step.SELECT_MODE },
     { ID: Step.SELECT_CONNECTION_TYPE },
     {
@@ -139,7 +139,7 @@ export class AddDeviceWizardPage {
 
     {
       ID: Step.DOWNLOAD_WIFI_FIRMWARE,
-      CanGoBack: NONE,
+      canGoBack: NONE,
       onEnter: () =>
         this.goTo(
           defer(() => this.provider.downloadLatestWiFiModuleFirmware()).pipe(
@@ -148,24 +148,24 @@ export class AddDeviceWizardPage {
           ),
         ),
     },
-    { ID: Step.ACTIVATE_HOTSPOT, GoBackStepID: () => Step.SELECT_MODE, NextStepID: Step.CONNECT_TO_HOTSPOT },
+    { ID: Step.ACTIVATE_HOTSPOT, goBackStepId: () => Step.SELECT_MODE, NextStepID: Step.CONNECT_TO_HOTSPOT },
     {
       ID: Step.CONNECT_TO_HOTSPOT,
-      GoBackStepID: () => Step.ACTIVATE_HOTSPOT,
+      goBackStepId: () => Step.ACTIVATE_HOTSPOT,
       onEnter: () => this.goTo(this.way.findAccessPoint()),
     },
     {
       ID: Step.CONNECT_TO_HOTSPOT_MANUALLY,
-      CanGoBack: () => !this.way.firmwareUpdateSuccessful(),
-      GoBackStepID: () => Step.ACTIVATE_HOTSPOT,
+      canGoBack: () => !this.way.firmwareUpdateSuccessful(),
+      goBackStepId: () => Step.ACTIVATE_HOTSPOT,
       onEnter: () => this.goTo(this.way.connectToDevice()),
     },
-    { ID: Step.ERROR_CANT_CONNECT, GoBackStepID: () => Step.CONNECT_TO_HOTSPOT_MANUALLY },
-    { ID: Step.ERROR_MANUAL_FIRMWARE_UPDATE, CanGoBack: NONE },
-    { ID: Step.FIRMWARE_UPDATE_REQUIRED, CanGoBack: NONE, NextStepID: Step.UPDATE_WIFI_FIRMWARE },
-    { ID: Step.UPDATE_WIFI_FIRMWARE, CanGoBack: NONE, onEnter: () => this.goTo(this.way.updateFirmware()) },
+    { ID: Step.ERROR_CANT_CONNECT, goBackStepId: () => Step.CONNECT_TO_HOTSPOT_MANUALLY },
+    { ID: Step.ERROR_MANUAL_FIRMWARE_UPDATE, canGoBack: NONE },
+    { ID: Step.FIRMWARE_UPDATE_REQUIRED, canGoBack: NONE, NextStepID: Step.UPDATE_WIFI_FIRMWARE },
+    { ID: Step.UPDATE_WIFI_FIRMWARE, canGoBack: NONE, onEnter: () => this.goTo(this.way.updateFirmware()) },
 
-    { ID: Step.SELECT_NETWORK, CanGoBack: NONE, onEnter: () => this.goTo(this.findNetworks()) },
+    { ID: Step.SELECT_NETWORK, canGoBack: NONE, onEnter: () => this.goTo(this.findNetworks()) },
     {
       ID: Step.ENTER_SSID_AND_PASSWORD,
       NextStepID: Step.SELECT_NETWORK_CONFIG_MODE,
@@ -185,10 +185,10 @@ export class AddDeviceWizardPage {
       isValid: () => this.networks.home().valid(),
       onEnter: () => this.focus(),
     },
-    { ID: Step.TEST_CONFIGURATION, CanGoBack: NONE, onEnter: () => this.goTo(this.testConfiguration()) },
+    { ID: Step.TEST_CONFIGURATION, canGoBack: NONE, onEnter: () => this.goTo(this.testConfiguration()) },
     {
       ID: Step.CONFIGURE_CONNECTION_NAME,
-      GoBackSkipCount: () => (this.kind() === Kind.NEW ? 1 : 0),
+      goBackSkipCount: () => (this.kind() === Kind.NEW ? 1 : 0),
       isValid: () => this.editor.settings.DisplayName().valid(),
       onNext: () => of(this.kind() === Kind.NEW ? Step.SELECT_DISABLE_HOTSPOT : Step.DONE),
     },
@@ -202,13 +202,13 @@ export class AddDeviceWizardPage {
       isValid: () => this.networks.hotspot().valid() && this.networks.hotspotName().valid(),
       onEnter: () => this.focus(1),
     },
-    { ID: Step.APPLYING_NETWORK_SETTINGS, CanGoBack: NONE, onEnter: () => this.goTo(this.applyConfiguration()) },
+    { ID: Step.APPLYING_NETWORK_SETTINGS, canGoBack: NONE, onEnter: () => this.goTo(this.applyConfiguration()) },
     {
       ID: Step.ERROR_CONFIGURATION_FAILED,
-      CanGoBack: () => this.isTestFailed(),
-      GoBackStepID: () => Step.SELECT_NETWORK,
+      canGoBack: () => this.isTestFailed(),
+      goBackStepId: () => Step.SELECT_NETWORK,
     },
-    { ID: Step.DONE, CanGoBack: NONE, onEnter: () => this.save() },
+    { ID: Step.DONE, canGoBack: NONE, onEnter: () => this.save() },
   ]);
 
   /** The group of the slide's texts. */
@@ -292,7 +292,7 @@ export class AddDeviceWizardPage {
   }
 
   private findNetworks(): Observable<never> {
-    return defer(() => this.provider.WiFiScan()).pipe(
+    return defer(() => this.provider.wiFiScan()).pipe(
       catchError(() => EMPTY),
       repeat({ delay: PAUSE }),
       ignoreElements(),

@@ -65,7 +65,7 @@ export class WayToDevice {
     this.scanningForAPs.set(false);
     this.connectingToDevice.set(false);
     this.firmwareUpdateSuccessful.set(false);
-    const scan = defer(() => this.provider.AccessPointScan()).pipe(
+    const scan = defer(() => this.provider.accessPointScan()).pipe(
       retry({ count: 1, delay: (error) => this.settingsOpened(error) }),
       catchError((error) => (isHopeless(error) ? throwError(() => error) : EMPTY)),
       repeat({ count: SCANS, delay: PAUSE }),

@@ -58,14 +58,14 @@ it.each([
   ['nothing', 'Zuzud3', {}, []],
 ] as const)('lists %s', async (_, model, values, expected) => {
   const { alarms, titles, wait } = await start(model, { values });
-  alarms.Start();
+  alarms.start();
   await wait(5000);
   expect(titles()).toEqual(expected);
 });
 
 it('tells of feeders that run empty, and of reminders on their day with their texts', async () => {
   const { alarms, titles, wait } = await start('Medrix4', { features: [feeders, reminders] });
-  alarms.Start();
+  alarms.start();
   await wait(12_000);
   expect(titles()).toEqual([
     ...['danger: Auto. feeder 3', 'danger: Auto. feeder 4', 'danger: Auto. feeder 4'],
@@ -77,7 +77,7 @@ it('tells of feeders that run empty, and of reminders on their day with their te
 it('names a sensor in alarm, for as long as it is in alarm and the device is connected', async () => {
   const { alarms, titles, device, simulated, wait } = await start('Medrix4', { features: [sensors] });
   device.sensorDescriptionTranslations = { TEMPERATURE: { NAME: 'Temperature' } };
-  alarms.Start();
+  alarms.start();
   await wait(5000);
   expect(titles()).toEqual([]);
   simulated.set(TEMPERATURE, 400);
@@ -89,7 +89,7 @@ it('names a sensor in alarm, for as long as it is in alarm and the device is con
 
   simulated.set(TEMPERATURE, 400);
   await wait(5000);
-  alarms.Stop();
+  alarms.stop();
   await wait(5000);
   expect(titles()).toEqual([]);
 });
@@ -102,8 +102,8 @@ it.each([
   [-120, '-2'],
 ])('tells of a clock that is %i minutes ahead', async (minutes, hours) => {
   const { alarms, device } = await start('Medrix4', {});
-  device.m_timeOffsetToLocalTimeInSeconds = minutes * 60;
-  alarms.Start();
+  device.timeOffsetToLocalTimeInSeconds = minutes * 60;
+  alarms.start();
   const said = alarms.alerts().map(({ message }) => / is (\S+) hour/.exec(message)?.[1]);
   expect(said).toEqual(hours ? [hours] : []);
 });
@@ -118,23 +118,23 @@ it.each([
   Object.assign(device, { firmwareVersion, latestFirmwareVersion: 754 });
   const record = Object.assign(new ManagedDevice(), { LastFirmwareSkipped: { Device } });
   TestBed.inject(CURRENT_DEVICE).set(device, record, 'Medrix 4');
-  alarms.Start();
+  alarms.start();
   expect(titles()).toEqual(expected);
 });
 
 it('keeps one alert of each type, and those of the app over a disconnect', async () => {
   const { alarms, titles, wait } = await start('Medrix4', { values: { [PUMPS]: 1 } });
-  alarms.AddWarning('offlineMode', 'Offline', '', undefined, true);
-  alarms.AddWarning('offlineMode', 'Offline again', '');
-  alarms.AddInfo('offlineMode', 'Offline still', '');
-  alarms.Start();
-  alarms.AddInfo('hint', 'Hint', '');
+  alarms.addWarning('offlineMode', 'Offline', '', undefined, true);
+  alarms.addWarning('offlineMode', 'Offline again', '');
+  alarms.addInfo('offlineMode', 'Offline still', '');
+  alarms.start();
+  alarms.addInfo('hint', 'Hint', '');
   await wait(5000);
   expect(titles()).toEqual(['danger: Dosing pump 1', 'warning: Offline', 'info: Hint']);
-  alarms.Stop();
+  alarms.stop();
   expect(titles()).toEqual([]);
-  alarms.GetAlerts();
+  alarms.getAlerts();
   expect(titles()).toEqual(['warning: Offline']);
-  alarms.RemoveAlert('offlineMode');
+  alarms.removeAlert('offlineMode');
   expect(titles()).toEqual([]);
 });

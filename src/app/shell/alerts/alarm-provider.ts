@@ -24,23 +24,23 @@ export class AlarmProvider {
   /** Alarms first, then warnings, then hints. */
   readonly alerts = this.list.asReadonly();
 
-  /** Follows the connected device, until `Stop`. */
-  Start(): void {
-    this.Stop();
+  /** Follows the connected device, until `stop`. */
+  start(): void {
+    this.stop();
     const device = this.currentDevice.get();
     if (!device) return;
     this.compareClocks();
     this.compareFirmware(device);
     if (!device.isWritable())
-      this.AddInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
+      this.addInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
     this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => {
       this.ofDevice = alerts;
-      this.GetAlerts();
+      this.getAlerts();
     });
   }
 
-  /** The connection has ended. Alerts that outlive it are listed again after the next change, or by `GetAlerts`. */
-  Stop(): void {
+  /** The connection has ended. Alerts that outlive it are listed again after the next change, or by `getAlerts`. */
+  stop(): void {
     this.reading.unsubscribe();
     this.ofDevice = [];
     this.ofApp = this.ofApp.filter(({ global }) => global);
@@ -48,33 +48,33 @@ export class AlarmProvider {
   }
 
   /** Brings the list up to date. */
-  GetAlerts(): void {
+  getAlerts(): void {
     const all = [...this.ofDevice, ...this.ofApp];
     this.list.set(ALERT_COLORS.flatMap((color) => all.filter((alert) => alert.color === color)));
   }
 
-  AddWarning(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
+  addWarning(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
     this.addAlert('warning', { type, title, message, linkPage, global });
   }
 
-  AddInfo(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
+  addInfo(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
     this.addAlert('info', { type, title, message, linkPage, global });
   }
 
   /** Alerts of the device go by themselves. */
-  RemoveAlert(type: string): void {
+  removeAlert(type: string): void {
     this.ofApp = this.ofApp.filter((alert) => alert.type !== type);
-    this.GetAlerts();
+    this.getAlerts();
   }
 
   /** Tells when the device lives in another time zone than the phone, or its clock is wrong; no longer once that is mended. */
   compareClocks(): void {
-    this.RemoveAlert('timezone');
-    const minutes = (this.currentDevice.get()?.m_timeOffsetToLocalTimeInSeconds ?? 0) / 60;
+    this.removeAlert('timezone');
+    const minutes = (this.currentDevice.get()?.timeOffsetToLocalTimeInSeconds ?? 0) / 60;
     if (Math.abs(minutes) <= 29) return;
     const hours = Math.round((minutes / 60) * 2) / 2;
     const value = (hours > 0 ? '+' : '') + this.numbers.transform(hours);
-    this.AddInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
+    this.addInfo('timezone', this.text('APP.ALARMS.TIMEZONE.TITLE'), this.text('APP.ALARMS.TIMEZONE.INFO', { value }));
   }
 
   /** Tells of newer firmware for the device, until its user has seen it. */
@@ -83,14 +83,14 @@ export class AlarmProvider {
     const seen = managedDevice?.LastFirmwareSkipped?.Device ?? 0;
     if (latestFirmwareVersion <= Math.max(firmwareVersion, seen)) return;
     const key = 'APP.ALARMS.NEW_DEVICE_FIRMWARE';
-    this.AddInfo(NEW_FIRMWARE, this.text(`${key}.TITLE`), this.text(`${key}.INFO`, { devicename: deviceName }));
+    this.addInfo(NEW_FIRMWARE, this.text(`${key}.TITLE`), this.text(`${key}.INFO`, { devicename: deviceName }));
   }
 
   /** Only the first alert of a type is kept. */
   private addAlert(color: AlertColor, alert: Omit<AppAlert, 'color'>): void {
     if (this.ofApp.some(({ type }) => type === alert.type)) return;
     this.ofApp = [...this.ofApp, { ...alert, color }];
-    this.GetAlerts();
+    this.getAlerts();
   }
 
   private text(key: string, values?: object): string {

@@ -103,7 +103,7 @@ export class AlertsModalPage {
     this.logging.log('userActions', `alerts-modal open ${target.log}`);
     // Whoever has seen which firmware there is needn't hear of it again.
     if (alert.type === NEW_FIRMWARE) {
-      this.alarms.RemoveAlert(NEW_FIRMWARE);
+      this.alarms.removeAlert(NEW_FIRMWARE);
       this.devices.setLastUpdateSkipped();
     }
     await this.modals.close();

@@ -9,8 +9,8 @@ const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE } = MXBDefs.DeviceT
 
 /** The names of the pages that a device's menu opens, were they all built. */
 function pages(family: Family, productId: number, firmwareVersion: number, ...busTypes: number[]): string[] {
-  const m_MXB_Devices = busTypes.map((Type) => ({ Type }));
-  const device = { family, productId, firmwareVersion, m_MXB_Devices } as QuarvDevice;
+  const busDevices = busTypes.map((Type) => ({ Type }));
+  const device = { family, productId, firmwareVersion, busDevices } as QuarvDevice;
   const names = (items: readonly MenuItem[]): string[] =>
     items.flatMap(({ page, children = [] }) => (page ? [page] : names(children)));
   return names(menuFor(device, () => true));
@@ -73,7 +73,7 @@ it('offers the analysers that are on the bus', () => {
 });
 
 it('leaves out pages that are not built, groups without any, and without a device all but the list of devices', () => {
-  const device = { family: Family.Medrix4, productId: 23, firmwareVersion: 753, m_MXB_Devices: [] };
+  const device = { family: Family.Medrix4, productId: 23, firmwareVersion: 753, busDevices: [] };
   const built = (name: string) => ['timers', 'devices'].includes(name);
   const titles = menuFor(device as unknown as QuarvDevice, built).map(({ title }) => title);
   expect(titles).toEqual(['APP.MENUITEM_CONTROL', 'DEVICES.TITLE']);

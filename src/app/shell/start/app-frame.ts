@@ -77,9 +77,9 @@ export class AppFrame {
     this.app.deviceName.set((device && managedDevice?.DisplayName) ?? '');
     this.app.deviceModel.set(device ? deviceName : '');
     this.menu.updatePages(menuFor(device));
-    if (device) return this.alarms.Start();
-    this.alarms.Stop();
-    this.alarms.GetAlerts();
+    if (device) return this.alarms.start();
+    this.alarms.stop();
+    this.alarms.getAlerts();
   }
 
   private reportedDevices(): ReportedDevice[] {

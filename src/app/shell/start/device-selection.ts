@@ -94,11 +94,11 @@ export class DeviceSelection {
 
   /** A device whose settings were lost controls nothing until somebody has looked at it. */
   private async offerToEnable(device: QuarvDevice): Promise<void> {
-    const mayWrite = device.m_myQuarv_Props.ReadWrite && device.m_ReadWrite;
-    if (!mayWrite || device.m_MemoryState === PRODUCT_IDS.MEMORYSTATE_OK) return;
+    const mayWrite = device.myQuarvProps.ReadWrite && device.readWrite;
+    if (!mayWrite || device.memoryState === PRODUCT_IDS.MEMORYSTATE_OK) return;
     const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_MEMORY_STATE');
     if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
-    await firstValueFrom(device.SetMemoryState(PRODUCT_IDS.MEMORYSTATE_OK), { defaultValue: true });
+    await firstValueFrom(device.setMemoryState(PRODUCT_IDS.MEMORYSTATE_OK), { defaultValue: true });
   }
 
   private async failed(error: unknown, record: ManagedDevice): Promise<void> {

@@ -63,7 +63,7 @@ describe('code tables', () => {
     const first = GENERIC_CODES.CODE_GENERIC_SENSORPARA1_CAL1VALUE;
     const blocksize = { [Medrix4]: 26, [Medrix3]: 24, [MedrixMini]: 24 };
     for (const [family, size] of Object.entries(blocksize)) {
-      const walked = Array.from({ length: size }, (_, r) => lookups.GetDeviceDependentCode(Number(family), first + r));
+      const walked = Array.from({ length: size }, (_, r) => lookups.getDeviceDependentCode(Number(family), first + r));
       expect(walked).toEqual(Array.from({ length: size }, (_, r) => (walked[0] ?? -1) + r));
     }
   });
@@ -117,44 +117,44 @@ describe('lookups', () => {
   it('translate keys for the connected family, and shift only what it has', () => {
     const { CODE_GENERIC_WIRELESS_MODE, CODE_GENERIC_FEEDER1_STATE } = GENERIC_CODES;
     expect(CODE_GENERIC_FEEDER1_STATE).toBe(10451);
-    expect(lookups.GetDeviceDependentCode(Medrix4, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(11451);
-    expect(lookups.GetDeviceDependentCode(Medrix3, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(-1);
-    expect(lookups.GetDeviceDependentCode(Medrix4, CODE_GENERIC_WIRELESS_MODE, 5)).toBe(-1);
-    expect(lookups.GetDeviceDependentCode(KQ7, -1, 1000)).toBe(-1);
+    expect(lookups.getDeviceDependentCode(Medrix4, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(11451);
+    expect(lookups.getDeviceDependentCode(Medrix3, CODE_GENERIC_FEEDER1_STATE, 1000)).toBe(-1);
+    expect(lookups.getDeviceDependentCode(Medrix4, CODE_GENERIC_WIRELESS_MODE, 5)).toBe(-1);
+    expect(lookups.getDeviceDependentCode(KQ7, -1, 1000)).toBe(-1);
     // The names of the timers and of the illumination channels begin at slots of the descriptions.
-    expect(lookups.GetDeviceDependentCode(Medrix3, GENERIC_CODES.CODE_GENERIC_TIMERDESCRIPTION1, 3)).toBe(18155);
-    expect(lookups.GetDeviceDependentCode(Medrix4, GENERIC_CODES.OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION, 1)).toBe(33);
+    expect(lookups.getDeviceDependentCode(Medrix3, GENERIC_CODES.CODE_GENERIC_TIMERDESCRIPTION1, 3)).toBe(18155);
+    expect(lookups.getDeviceDependentCode(Medrix4, GENERIC_CODES.OFFSET_GENERIC_DESCRIPTIONS_ILLUMINATION, 1)).toBe(33);
 
     const { CODE_GENERIC_DESCRIPTIONS_FEEDER_OFFSET: feeders, CODE_GENERIC_DESCRIPTIONS_SENSOR_OFFSET: sensors } =
       GENERIC_DEFS;
-    expect(FAMILIES.map((family) => lookups.GetDeviceDependentDefs(family, feeders, 5))).toEqual([
+    expect(FAMILIES.map((family) => lookups.getDeviceDependentDefs(family, feeders, 5))).toEqual([
       -1, 349, -1, -1, -1, -1, -1,
     ]);
-    expect(lookups.GetDeviceDependentDefs(Medrix3, sensors)).toBe(0);
-    expect(lookups.GetDeviceDependentDefs(MedrixMini, GENERIC_DEFS.CODE_GENERIC_ILLUMINATIONPOINTSCOUNT)).toBe(16);
+    expect(lookups.getDeviceDependentDefs(Medrix3, sensors)).toBe(0);
+    expect(lookups.getDeviceDependentDefs(MedrixMini, GENERIC_DEFS.CODE_GENERIC_ILLUMINATIONPOINTSCOUNT)).toBe(16);
 
     const { CODE_GENERIC_BLOCKSIZE_IONW_PELSENSORS: ionSensors } = GENERIC_BLOCKSIZES;
-    expect(FAMILIES.map((family) => lookups.GetDeviceDependentBlockSize(family, ionSensors))).toEqual([
+    expect(FAMILIES.map((family) => lookups.getDeviceDependentBlockSize(family, ionSensors))).toEqual([
       4, 3, 3, -1, -1, 4, -1,
     ]);
   });
 
   it('describe parameters in copies of the caller', () => {
     const time = GENERIC_CODES.CODE_GENERIC_ILLUMINATION1_TIME1;
-    const fifth = lookups.GetDeviceDependentCodeParas(Medrix3, time, 1000)!;
+    const fifth = lookups.getDeviceDependentCodeParas(Medrix3, time, 1000)!;
     expect(fifth).toMatchObject({ Code: 1362, Min: 0, Max: 1439, MinFirmware: 0, MaxFirmware: 65535, Precision: 0 });
     fifth.Max = 1;
-    expect(lookups.GetDeviceDependentCodeParas(Medrix3, time)).toMatchObject({ Code: 362, Max: 1439 });
-    expect(lookups.GetDeviceDependentCodeParas(Zuzud3, time)).toBeUndefined();
+    expect(lookups.getDeviceDependentCodeParas(Medrix3, time)).toMatchObject({ Code: 362, Max: 1439 });
+    expect(lookups.getDeviceDependentCodeParas(Zuzud3, time)).toBeUndefined();
 
-    const list = lookups.GetDeviceDependentCodeStructArray(KQ8);
+    const list = lookups.getDeviceDependentCodeStructArray(KQ8);
     list.forEach((description) => (description.Max = 1));
-    expect(lookups.GetDeviceDependentCodeParas(KQ8, time)?.Max).toBe(1439);
+    expect(lookups.getDeviceDependentCodeParas(KQ8, time)?.Max).toBe(1439);
   });
 
   it('know from which firmware on a family has a parameter', () => {
     const since = (family: Family, parameter: keyof typeof GENERIC_CODES) =>
-      lookups.GetDeviceDependentCodeParas(family, GENERIC_CODES[parameter])?.MinFirmware;
+      lookups.getDeviceDependentCodeParas(family, GENERIC_CODES[parameter])?.MinFirmware;
     expect([Roder2, Medrix4, Medrix3, Zuzud3].map((f) => since(f, 'CODE_GENERIC_IONW_SENSORPERFORMANCE'))).toEqual([
       138, 726, 644, 0,
     ]);
@@ -165,7 +165,7 @@ describe('lookups', () => {
 
   it('describe as many parameters of each kind as the devices have', () => {
     const kinds = (family: Family) => {
-      const types = lookups.GetDeviceDependentCodeStructArray(family).map(({ Type }) => Type);
+      const types = lookups.getDeviceDependentCodeStructArray(family).map(({ Type }) => Type);
       return [0, 1, 2, 3, 4, 5].map((type: CodeParaType) => types.filter((other) => other === type).length);
     };
     expect({

@@ -6,7 +6,7 @@ const keys = Object.fromEntries(
 ) as Readonly<Record<`CODE_GENERIC_${GenericParameter}`, number>>;
 
 /**
- * Family-neutral keys of the parameters, for `GetDeviceDependentCode`. A key equals the Medrix4's code of the parameter,
+ * Family-neutral keys of the parameters, for `getDeviceDependentCode`. A key equals the Medrix4's code of the parameter,
  * or lies above all codes where the Medrix4 lacks it. Keys are never sent: only `CODE_GENERIC_FIRMWAREVERSION` and
  * `CODE_GENERIC_PRODUCTID` mean the same on every family.
  */

@@ -27,7 +27,7 @@ const NUMBERS = {
   CODE_GENERIC_ILLUMINATIONPOINTSCOUNT: [-1, 24, 12, 24, 16, -1, 24],
 };
 
-/** Keys for these numbers, for `GetDeviceDependentDefs`. Each equals the Medrix4's number. */
+/** Keys for these numbers, for `getDeviceDependentDefs`. Each equals the Medrix4's number. */
 export const GENERIC_DEFS = Object.fromEntries(
   Object.entries(NUMBERS).map(([name, numbers]) => [name, numbers[Family.Medrix4]]),
 ) as Readonly<Record<keyof typeof NUMBERS, number>>;
@@ -37,7 +37,7 @@ export const DEVICE_DEPENDENT_DEFS: ReadonlyMap<number, readonly number[]> = new
   Object.values(NUMBERS).map((numbers) => [numbers[Family.Medrix4] ?? -1, numbers]),
 );
 
-/** Keys for `GetDeviceDependentBlockSize`. */
+/** Keys for `getDeviceDependentBlockSize`. */
 export const GENERIC_BLOCKSIZES = { CODE_GENERIC_BLOCKSIZE_IONW_PELSENSORS: 1 };
 
 /** How many codes each family gives one of these resources. */

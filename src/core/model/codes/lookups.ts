@@ -39,17 +39,17 @@ function lookUp(table: ReadonlyMap<number, readonly number[]>, family: Family, k
 }
 
 /** The family's code of a parameter, plus the offset of a resource. */
-export function GetDeviceDependentCode(family: Family, genericCode: number, offset = 0): number {
+export function getDeviceDependentCode(family: Family, genericCode: number, offset = 0): number {
   return lookUp(codes, family, genericCode, offset);
 }
 
 /** The family's number behind one of the `GENERIC_DEFS`, plus an offset. */
-export function GetDeviceDependentDefs(family: Family, genericDef: number, offset = 0): number {
+export function getDeviceDependentDefs(family: Family, genericDef: number, offset = 0): number {
   return lookUp(DEVICE_DEPENDENT_DEFS, family, genericDef, offset);
 }
 
 /** How many codes the family gives each of a kind of resource, by one of the `GENERIC_BLOCKSIZES`. */
-export function GetDeviceDependentBlockSize(family: Family, genericBlockSize: number): number {
+export function getDeviceDependentBlockSize(family: Family, genericBlockSize: number): number {
   return lookUp(DEVICE_DEPENDENT_BLOCKSIZES, family, genericBlockSize);
 }
 
@@ -57,8 +57,8 @@ export function GetDeviceDependentBlockSize(family: Family, genericBlockSize: nu
 export const descriptionOfCode = (family: Family, code: number): CodesParas | undefined => CODE_PARAS[family].get(code);
 
 /** The family's description of a parameter, its code moved by the offset of a resource, as the caller's own copy. */
-export function GetDeviceDependentCodeParas(family: Family, genericCode: number, offset = 0): CodesParas | undefined {
-  const code = GetDeviceDependentCode(family, genericCode);
+export function getDeviceDependentCodeParas(family: Family, genericCode: number, offset = 0): CodesParas | undefined {
+  const code = getDeviceDependentCode(family, genericCode);
   if (code < 0) return undefined;
   const description = descriptionOfCode(family, code);
   if (!description) tellDeveloper(`No description of the generic code ${genericCode}, the family's code ${code}`);
@@ -66,7 +66,7 @@ export function GetDeviceDependentCodeParas(family: Family, genericCode: number,
 }
 
 /** All of the family's parameter descriptions, as the caller's own copies. */
-export function GetDeviceDependentCodeStructArray(family: Family): CodesParas[] {
+export function getDeviceDependentCodeStructArray(family: Family): CodesParas[] {
   return Array.from(CODE_PARAS[family].values(), (description) => ({ ...description }));
 }
 

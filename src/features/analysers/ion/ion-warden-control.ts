@@ -9,7 +9,7 @@ import { IonWardenTabsProvider } from './ion-warden-tabs.provider';
   selector: 'app-ion-warden-control',
   imports: [NumberRow, RowGroup, SettingsForm, ToggleRow, TranslatePipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <div class="lines double">
         @for (ion of ions(); track ion.slot) {
           <app-row-group [heading]="ion.name">
@@ -64,20 +64,20 @@ export class IonWardenControlPage {
   protected readonly ions = computed(() =>
     this.slots().map((slot) => {
       const { control: form, stored } = this.tabs;
-      const type = stored[`m_SensorType${slot}`];
+      const type = stored[`sensorType${slot}`];
       return {
         slot,
         name: nameOf(type),
         unit: unitOf(type),
         doubleCheckUnit: doubleCheckUnit(type),
-        active: form[`m_SensorActive${slot}`],
-        nominalValue: form[`m_NominalValue${slot}`],
-        alarm: form[`m_AlarmEnabled${slot}`],
-        controlOff: form[`m_AlarmControlOff${slot}`],
-        lower: form[`m_AlarmLowerThreshold${slot}`],
-        upper: form[`m_AlarmUpperThreshold${slot}`],
-        offset: form[`m_Offset${slot}`],
-        doubleCheck: form[`m_DoubleCheck${slot}`],
+        active: form[`sensorActive${slot}`],
+        nominalValue: form[`nominalValue${slot}`],
+        alarm: form[`alarmEnabled${slot}`],
+        controlOff: form[`alarmControlOff${slot}`],
+        lower: form[`alarmLowerThreshold${slot}`],
+        upper: form[`alarmUpperThreshold${slot}`],
+        offset: form[`offset${slot}`],
+        doubleCheck: form[`doubleCheck${slot}`],
       };
     }),
   );

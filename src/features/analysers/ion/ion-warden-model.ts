@@ -1,6 +1,6 @@
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { getDecPartForView, GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getDecPartForView, getSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import {
   type AnalyserPara,
@@ -19,67 +19,67 @@ export type Slot = (typeof SLOTS)[number];
 
 /** What the analyser has for each ion. Concentrations are in mg/L. */
 interface IonWardenSensorPara {
-  m_SensorType: SensorType;
-  m_SensorActive: boolean;
-  m_NominalValue: number | null;
-  m_AlarmEnabled: boolean;
+  sensorType: SensorType;
+  sensorActive: boolean;
+  nominalValue: number | null;
+  alarmEnabled: boolean;
   /** Nothing is regulated by a value that is in alarm. */
-  m_AlarmControlOff: boolean;
-  m_AlarmLowerThreshold: number | null;
-  m_AlarmUpperThreshold: number | null;
+  alarmControlOff: boolean;
+  alarmLowerThreshold: number | null;
+  alarmUpperThreshold: number | null;
   /** Added to each result. */
-  m_Offset: number | null;
+  offset: number | null;
   /** A result that differs by more from the last one is measured again. As the device counts it: see `doubleCheckUnit`. */
-  m_DoubleCheck: number | null;
-  m_ActValue: number | null;
+  doubleCheck: number | null;
+  actValue: number | null;
   /** mV by which the sensor's voltage has changed between both reference fluids. */
-  m_SensorPerformanceDelta: number | null;
+  sensorPerformanceDelta: number | null;
 }
 
-/** Each field once for each slot: `m_NominalValue2` is that of the third one. */
+/** Each field once for each slot: `nominalValue2` is that of the third one. */
 type OfEachSlot<T> = { [Field in keyof T & string as `${Field}${Slot}`]: T[Field] };
 
 /** The analyser of up to five ions. */
 export interface IonWardenPara extends AnalyserPara, OfEachSlot<IonWardenSensorPara> {
-  m_HighPrecisionMode: boolean;
+  highPrecisionMode: boolean;
   /** The dosing pumps of both reference fluids, counted from 0. */
-  m_PumpChannelReferenceA: number | null;
-  m_PumpChannelReferenceB: number | null;
+  pumpChannelReferenceA: number | null;
+  pumpChannelReferenceB: number | null;
   /** Minutes until the measurement ends. */
-  m_RemainingMeasurementTime: number;
+  remainingMeasurementTime: number;
   /** Percent. */
-  m_SensorPerformance: number | null;
+  sensorPerformance: number | null;
   /** The slots in which the sensor measures badly. */
   badSensors: readonly number[];
   /** The sensor in use, and those before it. */
-  m_IONWPELSensorData: readonly IonWardenPELSensorData[];
+  pelSensorData: readonly IonWardenPELSensorData[];
 }
 
 const EMPTY_SLOT: IonWardenSensorPara = {
-  m_SensorType: SensorType.NONE,
-  m_SensorActive: true,
-  m_NominalValue: null,
-  m_AlarmEnabled: false,
-  m_AlarmControlOff: false,
-  m_AlarmLowerThreshold: null,
-  m_AlarmUpperThreshold: null,
-  m_Offset: null,
-  m_DoubleCheck: null,
-  m_ActValue: null,
-  m_SensorPerformanceDelta: null,
+  sensorType: SensorType.NONE,
+  sensorActive: true,
+  nominalValue: null,
+  alarmEnabled: false,
+  alarmControlOff: false,
+  alarmLowerThreshold: null,
+  alarmUpperThreshold: null,
+  offset: null,
+  doubleCheck: null,
+  actValue: null,
+  sensorPerformanceDelta: null,
 };
 const ofSlot = (slot: Slot) => Object.entries(EMPTY_SLOT).map(([field, value]) => [`${field}${slot}`, value]);
 
 export const EMPTY_ION_WARDEN: IonWardenPara = {
   ...EMPTY_ANALYSER,
   ...(Object.fromEntries(SLOTS.flatMap(ofSlot)) as OfEachSlot<IonWardenSensorPara>),
-  m_HighPrecisionMode: false,
-  m_PumpChannelReferenceA: null,
-  m_PumpChannelReferenceB: null,
-  m_RemainingMeasurementTime: 0,
-  m_SensorPerformance: null,
+  highPrecisionMode: false,
+  pumpChannelReferenceA: null,
+  pumpChannelReferenceB: null,
+  remainingMeasurementTime: 0,
+  sensorPerformance: null,
   badSensors: [],
-  m_IONWPELSensorData: [],
+  pelSensorData: [],
 };
 
 /** The valve closes by itself four seconds after the last write. */
@@ -90,7 +90,7 @@ const MEASURING = 1;
 const IS_REPEATED = 4;
 const RANGE_ALARMS = 0xff00;
 
-export const GetStatusString = (analyser: IonWardenPara): Status | undefined =>
+export const getStatusString = (analyser: IonWardenPara): Status | undefined =>
   statusOf(
     {
       states: [
@@ -104,7 +104,7 @@ export const GetStatusString = (analyser: IonWardenPara): Status | undefined =>
         5: 'LASTMEASUREMENTINVALID_SENSORPERFORMANCE',
       },
       actions: {
-        [MEASURING]: (analyser.m_ActState ?? 0) & IS_REPEATED ? 'DOUBLECHECK' : 'MEASURING',
+        [MEASURING]: (analyser.actState ?? 0) & IS_REPEATED ? 'DOUBLECHECK' : 'MEASURING',
         2: 'PREPAREMEASCELL',
         3: 'EMPTYMEASCELL',
       },
@@ -118,8 +118,8 @@ export const isMeasuring = (status: Status | undefined): boolean =>
 const CONDITIONS = ['GOOD', 'MEDIUM', 'BAD'] as const;
 
 /** How the analyser judges the sensor in use; nothing where it hasn't. */
-export const conditionOf = ({ m_ActState }: IonWardenPara): (typeof CONDITIONS)[number] | undefined =>
-  m_ActState === null ? undefined : CONDITIONS[(m_ActState >> 16) & 15];
+export const conditionOf = ({ actState }: IonWardenPara): (typeof CONDITIONS)[number] | undefined =>
+  actState === null ? undefined : CONDITIONS[(actState >> 16) & 15];
 
 /** Between these the sensor measures an ion, by its two reference fluids. The nitrate's range is wider than they are. */
 const MEASURED: Partial<Record<SensorType, readonly [low: number, high: number]>> = {
@@ -133,13 +133,13 @@ const MEASURED: Partial<Record<SensorType, readonly [low: number, high: number]>
 export const isIon = (type: SensorType): boolean => type in MEASURED;
 
 export const usedSlots = (analyser: IonWardenPara): readonly Slot[] =>
-  SLOTS.filter((slot) => analyser[`m_SensorType${slot}`] !== SensorType.NONE);
+  SLOTS.filter((slot) => analyser[`sensorType${slot}`] !== SensorType.NONE);
 
 export const nameOf = (type: SensorType): string =>
-  `SENSORS.SENSORDESCRIPTIONS.${GetSensorDescription(type)?.pSensorDescriptionKey}.NAME`;
+  `SENSORS.SENSORDESCRIPTIONS.${getSensorDescription(type)?.pSensorDescriptionKey}.NAME`;
 
 export const unitOf = (type: SensorType) => ({
-  text: GetSensorDescription(type)?.pUnit[0] ?? '',
+  text: getSensorDescription(type)?.pUnit[0] ?? '',
   decimals: getDecPartForView(type, 0),
 });
 
@@ -159,14 +159,14 @@ export function scaleOf(type: SensorType, device: QuarvDevice) {
 /** What the gauges of board and page show. */
 export const ionValues = (analyser: IonWardenPara, device: QuarvDevice): readonly AnalyserValue[] =>
   usedSlots(analyser).map((slot) => {
-    const type = analyser[`m_SensorType${slot}`];
+    const type = analyser[`sensorType${slot}`];
     const { text: unit, decimals } = unitOf(type);
     return {
       name: nameOf(type),
-      value: analyser[`m_ActValue${slot}`],
+      value: analyser[`actValue${slot}`],
       unit,
       decimals,
       ...scaleOf(type, device),
-      good: goodRange(analyser[`m_AlarmLowerThreshold${slot}`], analyser[`m_AlarmUpperThreshold${slot}`]),
+      good: goodRange(analyser[`alarmLowerThreshold${slot}`], analyser[`alarmUpperThreshold${slot}`]),
     };
   });

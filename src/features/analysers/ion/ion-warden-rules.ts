@@ -20,11 +20,11 @@ export const settingsRules = (device: QuarvDevice) =>
       measurementsPerDay: limitsOfCode('IONW_MEASUREMENTSPERDAY'),
       tubeVolume: limitsOfCode('IONW_PROBETUBEVOLUME'),
     });
-    shownIf(row, () => hasPrecisionSwitch(device), [row.m_HighPrecisionMode]);
-    editableIf(row, ({ m_Enabled }) => m_Enabled, [
-      row.m_PumpChannelReferenceA,
-      row.m_PumpChannelReferenceB,
-      row.m_HighPrecisionMode,
+    shownIf(row, () => hasPrecisionSwitch(device), [row.highPrecisionMode]);
+    editableIf(row, ({ enabled }) => enabled, [
+      row.pumpChannelReferenceA,
+      row.pumpChannelReferenceB,
+      row.highPrecisionMode,
     ]);
   });
 
@@ -39,26 +39,26 @@ export const hasPrecisionSwitch = (device: QuarvDevice): boolean =>
 export const controlRules = (device: QuarvDevice, analyser: () => IonWardenPara) =>
   schema<IonWardenPara>((row) => {
     for (const slot of SLOTS) {
-      const type = (analyser: IonWardenPara) => analyser[`m_SensorType${slot}`];
+      const type = (analyser: IonWardenPara) => analyser[`sensorType${slot}`];
       const scale = () => scaleOf(type(analyser()), device);
       const span = () => scale().max - scale().min;
       const [active, nominal, lower, upper, offset, doubleCheck] = [
-        row[`m_SensorActive${slot}`],
-        row[`m_NominalValue${slot}`],
-        row[`m_AlarmLowerThreshold${slot}`],
-        row[`m_AlarmUpperThreshold${slot}`],
-        row[`m_Offset${slot}`],
-        row[`m_DoubleCheck${slot}`],
+        row[`sensorActive${slot}`],
+        row[`nominalValue${slot}`],
+        row[`alarmLowerThreshold${slot}`],
+        row[`alarmUpperThreshold${slot}`],
+        row[`offset${slot}`],
+        row[`doubleCheck${slot}`],
       ];
       within(nominal, () => limitsOfCode('IONW_SENSOR1_NOMINALVALUE'));
       within(lower, scale);
       within(upper, scale);
       within(offset, () => ({ min: -span(), max: span() }));
       within(doubleCheck, () => ({ min: 0, max: 255 }));
-      const flags = [active, row[`m_AlarmEnabled${slot}`], row[`m_AlarmControlOff${slot}`]];
+      const flags = [active, row[`alarmEnabled${slot}`], row[`alarmControlOff${slot}`]];
       const rows = [...flags, nominal, lower, upper, offset, doubleCheck];
       shownIf(row, () => knowsEachSensor(device), [active]);
       shownIf(row, (analyser) => type(analyser) > 0, rows);
-      editableIf(row, () => analyser().m_Enabled, rows);
+      editableIf(row, () => analyser().enabled, rows);
     }
   });

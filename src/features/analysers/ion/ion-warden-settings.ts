@@ -13,9 +13,9 @@ import { ManualOverride } from '../parts/manual-override';
 import { PumpRow } from '../parts/pump-row';
 import { ScheduleRows } from '../parts/schedule-rows';
 import { TubeVolumeRow } from '../parts/tube-volume-row';
-import { GetStatusString, IONW_DRIVING, ionValues, isMeasuring } from './ion-warden-model';
+import { getStatusString, IONW_DRIVING, ionValues, isMeasuring } from './ion-warden-model';
 import { IonWardenTabsProvider } from './ion-warden-tabs.provider';
-import { GetSNString } from './pel-sensor';
+import { serialNumberText } from './pel-sensor';
 import { SensorPerformance } from './sensor-performance';
 
 const TEXTS = 'WARDEN.GENERAL.MAINTENANCE';
@@ -63,13 +63,13 @@ export class IonWardenSettingsPage {
   /** What the device does, whatever is being edited. */
   protected readonly analyser = computed(() => this.tabs.stored);
   protected readonly values = computed(() => ionValues(this.analyser(), this.tabs.device));
-  protected readonly status = computed(() => GetStatusString(this.analyser()));
+  protected readonly status = computed(() => getStatusString(this.analyser()));
   protected readonly remaining = computed(() => {
-    const { m_RemainingMeasurementTime: minutes } = this.analyser();
+    const { remainingMeasurementTime: minutes } = this.analyser();
     if (!minutes || !isMeasuring(this.status())) return '';
     return pluralText(this.translate.instant('WARDEN.ION_WARDEN.MEASURING'), minutes);
   });
-  protected readonly serialNumber = computed(() => GetSNString(this.tabs.sensor()));
+  protected readonly serialNumber = computed(() => serialNumberText(this.tabs.sensor()));
 
   protected readonly showsPerformance = supports(this.tabs.device, 'ionWarden', 'sensorPerformanceMinFirmware');
   protected readonly measuring: AnalyserAction[] = [{ text: 'WARDEN.GENERAL.BTN_MANU_MEASUREMENT', start: 1 }];

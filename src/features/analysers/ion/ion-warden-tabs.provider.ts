@@ -26,7 +26,7 @@ export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   readonly control = this.formFor(controlRules(this.device, this.copy));
 
   readonly knowsItsSensors = supports(this.device, 'ionWarden', 'sensorDetailsMinFirmware');
-  readonly sensor = computed(() => sensorInUse(this.stored.m_IONWPELSensorData));
+  readonly sensor = computed(() => sensorInUse(this.stored.pelSensorData));
 
   constructor() {
     super(ionWardensOf(inject(DEVICE)));
@@ -45,9 +45,9 @@ export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   }
 
   /** Firmware without the switch may still have it off. */
-  override WritePage(): void {
-    if (this.savable() && !hasPrecisionSwitch(this.device) && !this.copy().m_HighPrecisionMode)
-      this.editFields({ m_HighPrecisionMode: true });
-    super.WritePage();
+  override writePage(): void {
+    if (this.savable() && !hasPrecisionSwitch(this.device) && !this.copy().highPrecisionMode)
+      this.editFields({ highPrecisionMode: true });
+    super.writePage();
   }
 }

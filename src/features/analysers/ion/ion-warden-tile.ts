@@ -2,7 +2,7 @@ import { Component, inject, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { DEVICE } from '@app/services/current-device';
 import { AnalyserTile } from '../parts/analyser-tile';
-import { GetStatusString, type IonWardenPara, ionValues } from './ion-warden-model';
+import { getStatusString, type IonWardenPara, ionValues } from './ion-warden-model';
 import { ionWardensOf } from './ion-warden.provider';
 
 /** The measured ions, and how their analyser is. */
@@ -27,7 +27,7 @@ export class IonWardenTile {
   readonly size = input.required<TileInputs<IonWardenPara>['size']>();
   readonly open = input.required<TileInputs<IonWardenPara>['open']>();
   protected readonly device = inject(DEVICE);
-  protected readonly status = GetStatusString;
+  protected readonly status = getStatusString;
   protected readonly values = ionValues;
 }
 

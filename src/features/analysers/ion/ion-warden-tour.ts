@@ -44,7 +44,7 @@ export class IonWardenTour {
 
   /** The whole analyser. While it is off, its control tab can't be opened. */
   startTour(): void {
-    const shown: IonWardenTab[] = this.tabs.copy().m_Enabled ? ['settings', 'control'] : ['settings'];
+    const shown: IonWardenTab[] = this.tabs.copy().enabled ? ['settings', 'control'] : ['settings'];
     this.run([
       { text: `${TEXTS}.GENERAL.INTRO` },
       ...shown.flatMap((tab) => this.stepsOf(tab)),
@@ -73,6 +73,6 @@ export class IonWardenTour {
   }
 
   private run(steps: readonly TourStep[]): void {
-    void this.guide.Start({ title: `${TEXTS}.GENERAL.TITLE`, steps });
+    void this.guide.start({ title: `${TEXTS}.GENERAL.TITLE`, steps });
   }
 }

@@ -4,8 +4,8 @@ import type { ResourceSource } from '@app/feature/resource-lists';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { MeasurementSourceId } from '@core/model/logbook-records';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorColor } from '@core/model/sensor-color';
-import { GetTypeName } from '@core/model/sensor-descriptions';
+import { getSensorColor } from '@core/model/sensor-color';
+import { getTypeName } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { map, of } from 'rxjs';
 import { hasIonWarden } from '../analysers-on-bus';
@@ -29,16 +29,16 @@ export const ionWardensOf = (device: QuarvDevice) => new IonWardens(device);
 /** An ion as others list it, by its slot. */
 interface Ion {
   readonly resourceIndex: number;
-  readonly m_SensorType: SensorType;
+  readonly sensorType: SensorType;
 }
 
 const IONS: Table<Ion> = {
-  empty: { resourceIndex: 0, m_SensorType: SensorType.NONE },
+  empty: { resourceIndex: 0, sensorType: SensorType.NONE },
   rows: [
     {
       ...{ code: TYPE.code, at: TYPE.at },
-      fields: ['m_SensorType'],
-      read: (answer) => ({ m_SensorType: TYPE.read(answer) }),
+      fields: ['sensorType'],
+      read: (answer) => ({ sensorType: TYPE.read(answer) }),
     },
   ],
 };
@@ -51,8 +51,8 @@ class Ions extends DeviceResources<Ion> {
   override installed() {
     const slots = hasIonWarden(this.device) ? SLOTS : [];
     return all(slots.map((resourceIndex) => this.read({ resourceIndex }, 'all'))).pipe(
-      map((ions) => ions.filter(({ m_SensorType }) => m_SensorType)),
-      map((ions) => ions.map((ion) => ({ ...ion, name: GetTypeName(ion.m_SensorType, this.device) }))),
+      map((ions) => ions.filter(({ sensorType }) => sensorType)),
+      map((ions) => ions.map((ion) => ({ ...ion, name: getTypeName(ion.sensorType, this.device) }))),
     );
   }
 }
@@ -60,8 +60,8 @@ class Ions extends DeviceResources<Ion> {
 /** For lists of other features. */
 export const listedIons: ResourceSource<Ion> = {
   resources: (device) => new Ions(device),
-  measuredBy: ['m_SensorType'],
-  measured({ resourceIndex, m_SensorType: type }, device) {
+  measuredBy: ['sensorType'],
+  measured({ resourceIndex, sensorType: type }, device) {
     if (!keepsMeasurements(device)) return undefined;
     const { text, decimals } = unitOf(type);
     return {
@@ -70,7 +70,7 @@ export const listedIons: ResourceSource<Ion> = {
       decimals: [decimals],
       shownDecimals: [decimals],
       shownUnit: 0,
-      color: GetSensorColor(type, 0),
+      color: getSensorColor(type, 0),
     };
   },
 };

@@ -14,18 +14,18 @@ export const NO_SERIALNUMBER = 1;
 
 export const NO_PEL_SENSOR: IonWardenPELSensorData = { Serialnumber: 0, InstallationDate: 0, Checksum: 0 };
 
-const CalcPELSensorDataChecksum = ({ Serialnumber, InstallationDate }: IonWardenPELSensorData): number =>
+const calcPelSensorDataChecksum = ({ Serialnumber, InstallationDate }: IonWardenPELSensorData): number =>
   ~(Serialnumber + InstallationDate - 17) & 255;
 
 /** False for a place that was never used, and for one that is damaged. */
-export const IsDataValid = (sensor: IonWardenPELSensorData): boolean =>
-  sensor.Serialnumber !== 0 && sensor.Checksum === CalcPELSensorDataChecksum(sensor);
+export const isDataValid = (sensor: IonWardenPELSensorData): boolean =>
+  sensor.Serialnumber !== 0 && sensor.Checksum === calcPelSensorDataChecksum(sensor);
 
 /** Without it the analyser can't measure. */
 export const sensorInUse = ([first]: readonly IonWardenPELSensorData[]): IonWardenPELSensorData | undefined =>
-  first && IsDataValid(first) ? first : undefined;
+  first && isDataValid(first) ? first : undefined;
 
-export function GetSNString({ Serialnumber }: IonWardenPELSensorData = NO_PEL_SENSOR): string {
+export function serialNumberText({ Serialnumber }: IonWardenPELSensorData = NO_PEL_SENSOR): string {
   if (!Serialnumber) return '---';
   return Serialnumber === NO_SERIALNUMBER ? 'S/N?' : `${Serialnumber}`;
 }
@@ -37,6 +37,6 @@ export function objectionTo(
 ): 'MESSAGE_CURRENTLY_ACTIVE' | 'MESSAGE_WAS_ACTIVE' | undefined {
   if (serialNumber !== NO_SERIALNUMBER && sensorInUse(sensors)?.Serialnumber === serialNumber)
     return 'MESSAGE_CURRENTLY_ACTIVE';
-  const isKnown = sensors.some((sensor) => IsDataValid(sensor) && sensor.Serialnumber === serialNumber);
+  const isKnown = sensors.some((sensor) => isDataValid(sensor) && sensor.Serialnumber === serialNumber);
   return isKnown ? 'MESSAGE_WAS_ACTIVE' : undefined;
 }

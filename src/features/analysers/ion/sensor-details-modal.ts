@@ -15,7 +15,7 @@ import { ModalFrame } from '@app/widgets/modal-frame';
 import { BinaryHelpers } from '@core/model/byte-helpers';
 import { pelSensorTable } from './ion-warden-codes';
 import type { IonWardenPara } from './ion-warden-model';
-import { GetSNString, IsDataValid, NO_SERIALNUMBER, objectionTo } from './pel-sensor';
+import { serialNumberText, isDataValid, NO_SERIALNUMBER, objectionTo } from './pel-sensor';
 
 /** The first and the last one that a sensor can have. */
 const SERIALNUMBERS = { min: 1_001_001_001, max: 4_012_999_999 };
@@ -24,7 +24,7 @@ const ALREADY = 'WARDEN.ION_WARDEN.ALERT_SENSOR_ALREADY_ACTIVATED';
 /** The sensors that the analyser has had, and the next one. */
 @Injectable()
 class PelSensors extends ModalRecordEditor<IonWardenPara> {
-  readonly all = computed(() => this.stored.m_IONWPELSensorData);
+  readonly all = computed(() => this.stored.pelSensorData);
 
   constructor() {
     const device = inject(DEVICE);
@@ -98,16 +98,16 @@ export class IonWardenSensorDetailsModalPage {
     disabled(row.newSerialnumber, { when: ({ valueOf }) => valueOf(row.noSerialnumber) });
     within(row.newSerialnumber, () => SERIALNUMBERS);
     validate(row.newSerialnumber, ({ value }) =>
-      BinaryHelpers.AnalyzeSerialnumber(value() ?? undefined) ? undefined : { kind: 'serialnumber' },
+      BinaryHelpers.analyzeSerialnumber(value() ?? undefined) ? undefined : { kind: 'serialnumber' },
     );
   });
 
   protected readonly history = computed(() =>
     this.sensors
       .all()
-      .filter(IsDataValid)
+      .filter(isDataValid)
       .map((sensor) => ({
-        serialNumber: GetSNString(sensor),
+        serialNumber: serialNumberText(sensor),
         date: sensor.InstallationDate ? CONVERSIONS.date.read(sensor.InstallationDate) : null,
       })),
   );

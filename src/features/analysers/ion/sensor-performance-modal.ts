@@ -79,8 +79,8 @@ export class IonWardenSensorPerformanceModalPage {
   protected readonly condition = computed(() => conditionOf(this.analyser()));
   protected readonly ions = computed(() =>
     usedSlots(this.analyser()).map((slot) => ({
-      name: nameOf(this.analyser()[`m_SensorType${slot}`]),
-      delta: this.analyser()[`m_SensorPerformanceDelta${slot}`],
+      name: nameOf(this.analyser()[`sensorType${slot}`]),
+      delta: this.analyser()[`sensorPerformanceDelta${slot}`],
       isBad: this.analyser().badSensors.includes(slot),
     })),
   );

@@ -36,7 +36,7 @@ import { conditionOf, type IonWardenPara } from './ion-warden-model';
 export class SensorPerformance {
   readonly analyser = input.required<IonWardenPara>();
   protected readonly condition = computed(() => conditionOf(this.analyser()));
-  protected readonly percent = computed(() => this.analyser().m_SensorPerformance ?? NaN);
+  protected readonly percent = computed(() => this.analyser().sensorPerformance ?? NaN);
   /** The analyser itself judges its sensor: the bar's thresholds lie where they give it the colour of that. */
   protected readonly bounds = computed(() => {
     const [condition, above] = [this.condition(), this.percent() + 1];

@@ -41,7 +41,7 @@ export class KhWardenControlPage {
   private readonly translate = inject(TranslateService);
   private readonly device = this.tabs.device;
   protected readonly form = this.tabs.control;
-  private readonly mode = computed(() => this.tabs.copy().m_ControlMode);
+  private readonly mode = computed(() => this.tabs.copy().controlMode);
   protected readonly steersPh = computed(() => steersPh(this.mode()));
 
   /** The channels that the mode uses. */
@@ -53,7 +53,7 @@ export class KhWardenControlPage {
   /** What the device has is shown even where it is no longer offered. */
   protected readonly modes = computed((): Choice<MODE>[] => {
     const { maySteerPumps } = this.tabs;
-    const present = this.tabs.stored.m_ControlMode;
+    const present = this.tabs.stored.controlMode;
     return [
       { value: MODE.NONE, text: `${TEXTS}.CONTROL_MODES.NONE` },
       { value: MODE.ADDON, text: `${TEXTS}.CONTROL_MODES.ADD_ON`, disabled: !maySteerPumps },

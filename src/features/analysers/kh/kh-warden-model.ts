@@ -49,26 +49,26 @@ export const NO_PUMP = 255;
 
 /** The analyser of the carbonate hardness. */
 export interface KhWardenPagePara extends AnalyserPara {
-  m_PumpChannelReagent: number | null;
-  m_PumpChannelWaste: number | null;
+  pumpChannelReagent: number | null;
+  pumpChannelWaste: number | null;
   /** mL. */
-  m_ProbeVolume: number | null;
+  probeVolume: number | null;
   /** Percent. */
   correctionFactor: number | null;
-  m_AlarmEnabled: boolean;
-  m_AlarmShutoffControl: boolean;
+  alarmEnabled: boolean;
+  alarmShutoffControl: boolean;
 
   /** °dKH, here and below. */
-  m_NominalValue: number | null;
-  m_AlarmThresholdMin: number | null;
-  m_AlarmThresholdMax: number | null;
-  m_ActValue: number | null;
-  m_ActpHValue: number | null;
+  nominalValue: number | null;
+  alarmThresholdMin: number | null;
+  alarmThresholdMax: number | null;
+  actValue: number | null;
+  actPhValue: number | null;
   /** What the electrode's converter delivered in both buffers. */
   ADC_PH4: number | null;
   ADC_PH7: number | null;
 
-  m_ControlMode: KHW_CONTROLMODE;
+  controlMode: KHW_CONTROLMODE;
   controlChannels: readonly KhWardenControlChannel[];
   /** What the analyser changes now by each channel, as the device counts it: in the decimals of its own mode. */
   adjustments: readonly (number | null)[];
@@ -81,20 +81,20 @@ export const newChannels = (): readonly KhWardenControlChannel[] =>
 
 export const EMPTY_KH_WARDEN: KhWardenPagePara = {
   ...EMPTY_ANALYSER,
-  m_PumpChannelReagent: null,
-  m_PumpChannelWaste: null,
-  m_ProbeVolume: null,
+  pumpChannelReagent: null,
+  pumpChannelWaste: null,
+  probeVolume: null,
   correctionFactor: null,
-  m_AlarmEnabled: false,
-  m_AlarmShutoffControl: false,
-  m_NominalValue: null,
-  m_AlarmThresholdMin: null,
-  m_AlarmThresholdMax: null,
-  m_ActValue: null,
-  m_ActpHValue: null,
+  alarmEnabled: false,
+  alarmShutoffControl: false,
+  nominalValue: null,
+  alarmThresholdMin: null,
+  alarmThresholdMax: null,
+  actValue: null,
+  actPhValue: null,
   ADC_PH4: null,
   ADC_PH7: null,
-  m_ControlMode: KHW_CONTROLMODE.NONE,
+  controlMode: KHW_CONTROLMODE.NONE,
   controlChannels: [],
   adjustments: Array.from({ length: KHW_CONTROLCHANNELSCOUNT }, () => null),
 };
@@ -105,12 +105,12 @@ export const steersPumps = (mode: KHW_CONTROLMODE): boolean => mode === ADDON ||
 export const steersPh = (mode: KHW_CONTROLMODE): boolean => mode === REACTOR || mode === KALKWASSER;
 
 /** Of the values of a channel. */
-export function GetDigitsCountAndUnitForControlMode(mode: KHW_CONTROLMODE) {
+export function getDigitsCountAndUnitForControlMode(mode: KHW_CONTROLMODE) {
   if (steersPh(mode)) return { text: 'pH', decimals: 2 };
   return { text: mode === ADDON ? 'mL' : mode === ADAPTIVE ? '%' : '', decimals: 0 };
 }
 
-export const GetStatusString = (analyser: KhWardenPagePara): Status | undefined =>
+export const getStatusString = (analyser: KhWardenPagePara): Status | undefined =>
   statusOf(
     {
       states: [
@@ -135,7 +135,7 @@ export const KH_UNIT = '°dKH';
 
 /** What the gauge of board and page shows. */
 export function khValue(analyser: KhWardenPagePara): AnalyserValue {
-  const { m_ActValue: value, m_AlarmThresholdMin, m_AlarmThresholdMax } = analyser;
+  const { actValue: value, alarmThresholdMin, alarmThresholdMax } = analyser;
   return {
     name: 'WARDEN.KH_WARDEN.CURRENT_VALUE',
     value,
@@ -143,6 +143,6 @@ export function khValue(analyser: KhWardenPagePara): AnalyserValue {
     decimals: 1,
     min: 0,
     max: 20,
-    good: goodRange(m_AlarmThresholdMin, m_AlarmThresholdMax),
+    good: goodRange(alarmThresholdMin, alarmThresholdMax),
   };
 }

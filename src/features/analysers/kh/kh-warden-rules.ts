@@ -13,34 +13,34 @@ export const settingsRules = (device: QuarvDevice, analyser: () => KhWardenPageP
   const limits = limitsFor(device);
   const lower = (): Limits => {
     const { min, max, step } = limitsOf(limits, 'minimum');
-    return { min, max: Math.min(max, analyser().m_AlarmThresholdMax ?? max), step };
+    return { min, max: Math.min(max, analyser().alarmThresholdMax ?? max), step };
   };
   const upper = (): Limits => {
     const { min, max, step } = limitsOf(limits, 'maximum');
-    return { min: Math.max(min, analyser().m_AlarmThresholdMin ?? min), max, step };
+    return { min: Math.max(min, analyser().alarmThresholdMin ?? min), max, step };
   };
   return schema<KhWardenPagePara>((row) => {
     analyserRules(row, device, {
       measurementsPerDay: limitsOf(limits, 'measurementsPerDay'),
       tubeVolume: limitsOf(limits, 'sampleTubeVolume'),
     });
-    within(row.m_ProbeVolume, () => limitsOf(limits, 'sampleVolume'));
+    within(row.probeVolume, () => limitsOf(limits, 'sampleVolume'));
     within(row.correctionFactor, () => limitsOf(limits, 'correctionFactor'));
-    [row.m_ProbeVolume, row.correctionFactor].forEach(wholeNumber);
-    within(row.m_AlarmThresholdMin, lower);
-    within(row.m_AlarmThresholdMax, upper);
+    [row.probeVolume, row.correctionFactor].forEach(wholeNumber);
+    within(row.alarmThresholdMin, lower);
+    within(row.alarmThresholdMax, upper);
     shownIf(row, () => supports(device, 'khWarden', 'correctionFactorMinFirmware'), [row.correctionFactor]);
-    editableIf(row, ({ m_Enabled }) => m_Enabled, [
+    editableIf(row, ({ enabled }) => enabled, [
       row.correctionFactor,
-      row.m_PumpChannelReagent,
-      row.m_PumpChannelWaste,
-      row.m_ProbeVolume,
-      row.m_AlarmEnabled,
+      row.pumpChannelReagent,
+      row.pumpChannelWaste,
+      row.probeVolume,
+      row.alarmEnabled,
     ]);
-    editableIf(row, ({ m_Enabled, m_AlarmEnabled }) => m_Enabled && m_AlarmEnabled, [
-      row.m_AlarmShutoffControl,
-      row.m_AlarmThresholdMin,
-      row.m_AlarmThresholdMax,
+    editableIf(row, ({ enabled, alarmEnabled }) => enabled && alarmEnabled, [
+      row.alarmShutoffControl,
+      row.alarmThresholdMin,
+      row.alarmThresholdMax,
     ]);
   });
 };
@@ -52,16 +52,16 @@ export const settingsRules = (device: QuarvDevice, analyser: () => KhWardenPageP
 export const controlRules = (device: QuarvDevice, analyser: () => KhWardenPagePara) => {
   const limits = limitsFor(device);
   const ofMode = (name: 'factor' | 'limit') => () => {
-    const { m_ControlMode: mode } = analyser();
+    const { controlMode: mode } = analyser();
     return limitsOf(limits.controlLimits[mode] ?? limits.controlLimits[0]!, name);
   };
   /** A pH controller takes the first channel. What the others hold then, nobody sees. */
   const isUsed = (channel: number) => {
-    const { m_ControlMode: mode } = analyser();
+    const { controlMode: mode } = analyser();
     return steersPumps(mode) || (steersPh(mode) && channel === 0);
   };
   return schema<KhWardenPagePara>((row) => {
-    within(row.m_NominalValue, () => limitsOf(limits, 'nominalValue'));
+    within(row.nominalValue, () => limitsOf(limits, 'nominalValue'));
     applyEach(row.controlChannels, (channel) =>
       applyWhen(
         channel,
@@ -78,6 +78,6 @@ export const controlRules = (device: QuarvDevice, analyser: () => KhWardenPagePa
         },
       ),
     );
-    editableIf(row, () => analyser().m_Enabled, [row.m_NominalValue, row.m_ControlMode, row.controlChannels]);
+    editableIf(row, () => analyser().enabled, [row.nominalValue, row.controlMode, row.controlChannels]);
   });
 };

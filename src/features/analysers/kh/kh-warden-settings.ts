@@ -23,7 +23,7 @@ import { PumpRow } from '../parts/pump-row';
 import { ScheduleRows } from '../parts/schedule-rows';
 import { TubeVolumeRow } from '../parts/tube-volume-row';
 import {
-  GetStatusString,
+  getStatusString,
   KH_UNIT,
   KHW_DRIVING,
   KHW_STARTACTION as START,
@@ -74,7 +74,7 @@ export class KhWardenSettingsPage {
   /** What the device does, whatever is being edited. */
   protected readonly analyser = computed(() => this.tabs.stored);
   protected readonly value = computed(() => khValue(this.analyser()));
-  protected readonly status = computed(() => GetStatusString(this.analyser()));
+  protected readonly status = computed(() => getStatusString(this.analyser()));
   /** An analyser in trouble says so below: then not all is well, whatever it has measured. */
   protected readonly verdict = computed(() => {
     const { value, good } = this.value();

@@ -7,7 +7,7 @@ import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { type AnalyserAction, AnalyserTabsProvider } from '../analyser-tabs.provider';
 import {
-  GetDigitsCountAndUnitForControlMode,
+  getDigitsCountAndUnitForControlMode,
   KHW_CONTROLMODE,
   KHW_STARTACTION,
   type KhWardenPagePara,
@@ -23,7 +23,7 @@ const TRANSFER: AnalyserAction = {
   start: KHW_STARTACTION.TRANSFERCONTROLSETTINGSTODOSINGPUMPS,
 };
 /** What changes with it. */
-const CONTROL = ['m_ControlMode', 'controlChannels', 'adjustments'] as const satisfies (keyof KhWardenPagePara)[];
+const CONTROL = ['controlMode', 'controlChannels', 'adjustments'] as const satisfies (keyof KhWardenPagePara)[];
 /** The device needs a moment to move them. */
 const TRANSFER_TIME = 450;
 
@@ -41,13 +41,13 @@ export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara>
   /** A Zuzud3 never knew it otherwise. */
   readonly mayTransfer = !this.maySteerPumps && this.device.family !== Family.Zuzud3;
 
-  readonly unit = computed(() => GetDigitsCountAndUnitForControlMode(this.copy().m_ControlMode));
+  readonly unit = computed(() => getDigitsCountAndUnitForControlMode(this.copy().controlMode));
 
   /** What the analyser changes now. In a mode that it doesn't have yet, nobody knows. */
   readonly adjustments = computed(() => {
-    const { adjustments, m_ControlMode: mode } = this.stored;
-    const scale = 10 ** GetDigitsCountAndUnitForControlMode(mode).decimals;
-    const isPresent = mode === this.copy().m_ControlMode;
+    const { adjustments, controlMode: mode } = this.stored;
+    const scale = 10 ** getDigitsCountAndUnitForControlMode(mode).decimals;
+    const isPresent = mode === this.copy().controlMode;
     return adjustments.map((raw) => (raw === null || !isPresent ? null : raw / scale));
   });
 
@@ -57,12 +57,12 @@ export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara>
 
   /** Values of another mode mean something else. With the mode that the device has, its channels come back. */
   readonly changeControlMode = (mode: KHW_CONTROLMODE): Promise<boolean> => {
-    const { m_ControlMode, controlChannels } = this.stored;
-    this.control.controlChannels().controlValue.set(mode === m_ControlMode ? controlChannels : newChannels());
+    const { controlMode, controlChannels } = this.stored;
+    this.control.controlChannels().controlValue.set(mode === controlMode ? controlChannels : newChannels());
     return Promise.resolve(true);
   };
 
-  readonly canTransfer = computed(() => this.mayTransfer && steersPumps(this.copy().m_ControlMode));
+  readonly canTransfer = computed(() => this.mayTransfer && steersPumps(this.copy().controlMode));
 
   /** Afterwards the analyser steers nothing. */
   transferSettings(): void {
@@ -76,11 +76,11 @@ export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara>
   }
 
   /** Edits of these are over; all others stay. */
-  private takeControl({ m_ControlMode, controlChannels, adjustments }: KhWardenPagePara): void {
-    const { m_ControlMode: mode, controlChannels: channels } = this.stored;
-    this.copy.update((copy) => ({ ...copy, m_ControlMode: mode, controlChannels: channels }));
-    this.merge({ m_ControlMode, controlChannels, adjustments });
-    this.control.m_ControlMode().reset();
+  private takeControl({ controlMode, controlChannels, adjustments }: KhWardenPagePara): void {
+    const { controlMode: mode, controlChannels: channels } = this.stored;
+    this.copy.update((copy) => ({ ...copy, controlMode: mode, controlChannels: channels }));
+    this.merge({ controlMode, controlChannels, adjustments });
+    this.control.controlMode().reset();
     this.control.controlChannels().reset();
   }
 }

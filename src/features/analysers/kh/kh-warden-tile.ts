@@ -1,7 +1,7 @@
 import { Component, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { AnalyserTile } from '../parts/analyser-tile';
-import { GetStatusString, khValue, type KhWardenPagePara } from './kh-warden-model';
+import { getStatusString, khValue, type KhWardenPagePara } from './kh-warden-model';
 import { khWardensOf } from './kh-warden.provider';
 
 /** The carbonate hardness, and how its analyser is. */
@@ -23,7 +23,7 @@ import { khWardensOf } from './kh-warden.provider';
 export class KhWardenTile {
   readonly records = input<readonly KhWardenPagePara[]>([]);
   readonly open = input.required<TileInputs<KhWardenPagePara>['open']>();
-  protected readonly status = GetStatusString;
+  protected readonly status = getStatusString;
   protected readonly value = khValue;
 }
 

@@ -26,14 +26,14 @@ class KhWardens extends DeviceResources<KhWardenPagePara> {
 
   /** What the channels hold means something else in another mode: 5 mL would become a pH of 5. */
   override write(analyser: KhWardenPagePara, changes: Partial<KhWardenPagePara>): Observable<true> {
-    const { m_ControlMode: mode = analyser.m_ControlMode } = changes;
-    const isOther = mode !== analyser.m_ControlMode;
+    const { controlMode: mode = analyser.controlMode } = changes;
+    const isOther = mode !== analyser.controlMode;
     return super.write(analyser, isOther ? { controlChannels: newChannels(), ...changes } : changes);
   }
 
   /** A channel for a pump that doesn't exist steers none. */
   private withoutLostPumps(analyser: KhWardenPagePara): KhWardenPagePara {
-    if (!steersPumps(analyser.m_ControlMode)) return analyser;
+    if (!steersPumps(analyser.controlMode)) return analyser;
     const { dosingPumpCount } = getValidationParas(this.device).dosingPump;
     const controlChannels = analyser.controlChannels.map((channel) =>
       channel.Channel < dosingPumpCount ? channel : { ...channel, Channel: NO_PUMP },

@@ -25,11 +25,11 @@ import { AnalyserStatus } from './analyser-status';
         [value]="(measuredAt() | localeDateFormat: 'lll') || '---'"
       />
       <ng-content select="[state]" />
-      <app-toggle-row data-tour="enabled" [label]="enabled()" [field]="form.m_Enabled" [mayChange]="mayEnable()" />
+      <app-toggle-row data-tour="enabled" [label]="enabled()" [field]="form.enabled" [mayChange]="mayEnable()" />
       <app-toggle-row
         data-tour="recording"
         label="WARDEN.GENERAL.RECORD_MEASUREMENT"
-        [field]="form.m_RecordMeasurement"
+        [field]="form.recordMeasurement"
       />
       <ng-content select="[setting]" />
     </app-row-group>
@@ -50,5 +50,5 @@ export class AnalyserHead {
   readonly mayEnable = input<(on: boolean) => Promise<boolean>>();
   private readonly tabs = inject(AnalyserTabsProvider);
   protected readonly form = this.tabs.settings;
-  protected readonly measuredAt = computed(() => this.tabs.copy().lastMeasTime_ISO8601);
+  protected readonly measuredAt = computed(() => this.tabs.copy().lastMeasTime);
 }

@@ -18,7 +18,7 @@ import { AnalyserStatus } from './analyser-status';
       <div>
         <dt>{{ 'WARDEN.GENERAL.LAST_MEASUREMENT' | translate }}</dt>
         <dd>
-          @if (analyser().lastMeasTime_ISO8601; as time) {
+          @if (analyser().lastMeasTime; as time) {
             {{ time | localeDateFormat: 'L' }} {{ time | localeDateFormat: 'LT' }}
           } @else {
             ---

@@ -8,10 +8,10 @@ import { AnalyserTabsProvider } from '../analyser-tabs.provider';
   imports: [ChoiceRows, NumberRow, RowGroup, SelectRow, TimeRow],
   template: `
     <app-row-group heading="WARDEN.GENERAL.GROUPS.SCHEDULE">
-      <app-choice-rows label="WARDEN.GENERAL.TIMER_MODE" [field]="form.m_AutomeasurementMode" [choices]="modes" />
-      <app-number-row label="WARDEN.GENERAL.MEASUREMENTS_PER_DAY" [field]="form.m_MeasPerDay" />
-      <app-time-row label="WARDEN.GENERAL.ALWAYS_MEASURE_AT" [field]="form.syncTime_ISO8601" />
-      <app-select-row label="WARDEN.GENERAL.TIMER" [field]="form.m_AutomeasurementTimer" [choices]="tabs.timers()" />
+      <app-choice-rows label="WARDEN.GENERAL.TIMER_MODE" [field]="form.automeasurementMode" [choices]="modes" />
+      <app-number-row label="WARDEN.GENERAL.MEASUREMENTS_PER_DAY" [field]="form.measPerDay" />
+      <app-time-row label="WARDEN.GENERAL.ALWAYS_MEASURE_AT" [field]="form.syncTime" />
+      <app-select-row label="WARDEN.GENERAL.TIMER" [field]="form.automeasurementTimer" [choices]="tabs.timers()" />
     </app-row-group>
   `,
 })

@@ -26,7 +26,7 @@ import { TubeVolumeModal } from '../pages';
 })
 export class TubeVolumeRow {
   private readonly modals = inject(Modals);
-  protected readonly field = inject(AnalyserTabsProvider).settings.m_ProbeTubeVolume;
+  protected readonly field = inject(AnalyserTabsProvider).settings.probeTubeVolume;
 
   protected async calculateTubeVolume(): Promise<void> {
     const state = this.field();

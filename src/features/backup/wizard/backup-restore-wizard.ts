@@ -97,22 +97,22 @@ export class BackupAndRestoreWizardPage {
 
   protected readonly slides = new SlidesProvider<BackupRestoreStep>([
     { ID: SELECT_TASK, onEnter: () => this.setMode(this.Mode()) },
-    { ID: DOWNLOAD_PARAFILE, CanGoBack: () => this.mayChoose(), onEnter: () => this.download() },
+    { ID: DOWNLOAD_PARAFILE, canGoBack: () => this.mayChoose(), onEnter: () => this.download() },
     {
       ID: SELECT_PARAFILE,
-      CanGoBack: () => this.mayChoose(),
-      GoBackStepID: () => SELECT_TASK,
+      canGoBack: () => this.mayChoose(),
+      goBackStepId: () => SELECT_TASK,
       NextStepID: PROGRESS,
       isValid: () => this.definition.text() !== undefined,
     },
     {
       ID: START_RESTORE,
-      CanGoBack: () => this.mayChoose(),
+      canGoBack: () => this.mayChoose(),
       isValid: () => this.chosen.accepted().length > 0,
       onNext: () => this.accept(),
     },
-    { ID: PROGRESS, CanGoBack: () => false, onEnter: () => this.work() },
-    { ID: DONE, CanGoBack: () => false, NextText: () => 'SHARED.BUTTONS.DONE', onNext: () => this.finish() },
+    { ID: PROGRESS, canGoBack: () => false, onEnter: () => this.work() },
+    { ID: DONE, canGoBack: () => false, nextText: () => 'SHARED.BUTTONS.DONE', onNext: () => this.finish() },
   ]);
 
   constructor() {

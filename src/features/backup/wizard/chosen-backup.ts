@@ -1,13 +1,13 @@
 import { computed, signal } from '@angular/core';
-import { CheckFileContainsSensorData, CheckFileContainsSettings } from '../parameter-file';
+import { checkFileContainsSensorData, checkFileContainsSettings } from '../parameter-file';
 import { textsOf } from './file-texts';
 
 /** The files that people want back. */
 export class ChosenBackup {
   readonly files = signal<readonly File[]>([]);
   private readonly texts = textsOf(this.files);
-  readonly settings = computed(() => only(this.texts().filter(CheckFileContainsSettings)));
-  readonly sensorData = computed(() => only(this.texts().filter(CheckFileContainsSensorData)));
+  readonly settings = computed(() => only(this.texts().filter(checkFileContainsSettings)));
+  readonly sensorData = computed(() => only(this.texts().filter(checkFileContainsSensorData)));
   /** The settings first; none unless every file is recognised. */
   readonly accepted = computed(() => {
     const known = [this.settings(), this.sensorData()].filter((text) => text !== undefined);

@@ -13,7 +13,7 @@ import { inputFunctions } from '../digital-input-functions';
   providers: [DigitalInputEditor],
   template: `
     <ion-header [heading]="'DIGITALINPUT.TITLE' | translate" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group>
         @for (input of editor.rows(); track input) {
           @let state = input.copy();
@@ -60,7 +60,7 @@ export class DigitalInputPage {
   );
 
   constructor() {
-    this.editor.ReadPage();
+    this.editor.readPage();
   }
 
   protected stateText(isActive: boolean | null): string {

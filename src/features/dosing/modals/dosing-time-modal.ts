@@ -13,7 +13,7 @@ const NOON = 12 * 60;
 
 /** A dose as people enter it. */
 interface DosingTimeEdit {
-  start_ISO8601: string;
+  startTime: string;
   amount: number | null;
   reverse: boolean;
 }
@@ -34,7 +34,7 @@ interface DosingTimeEdit {
     >
       <div class="page">
         <app-row-group>
-          <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_TIME" [field]="form.start_ISO8601" />
+          <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_TIME" [field]="form.startTime" />
           <app-number-row
             label="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT.DOSING_AMOUNT"
             [field]="form.amount"
@@ -63,7 +63,7 @@ export class DosingTimeModal {
   private readonly time = linkedSignal<DosingTimeEdit>(() => {
     const { start = NOON, rate } = this.entry() ?? {};
     return {
-      start_ISO8601: timeText(start),
+      startTime: timeText(start),
       amount: rate === undefined ? null : Math.abs(rate),
       reverse: rate !== undefined && rate < 0,
     };
@@ -71,13 +71,13 @@ export class DosingTimeModal {
   protected readonly form = form(
     this.time,
     schema((row) => {
-      required(row.start_ISO8601);
+      required(row.startTime);
       within(row.amount, () => ({ ...limitsOf(this.limits(), 'ratePerDosingManu'), step: 0.1 }));
     }),
   );
 
   protected edited(): DosingTime {
-    const { start_ISO8601, amount, reverse } = this.time();
-    return { start: minutesOf(start_ISO8601), rate: (reverse ? -1 : 1) * (amount ?? 0) };
+    const { startTime, amount, reverse } = this.time();
+    return { start: minutesOf(startTime), rate: (reverse ? -1 : 1) * (amount ?? 0) };
   }
 }

@@ -11,9 +11,9 @@ import { setCalibration } from '../dosing-actions';
   selector: 'app-calibration',
   imports: [IonButton, TranslatePipe, WritePermissionRequired],
   template: `
-    <ion-button expand="full" fill="clear" writePermissionRequired (click)="calibratePump(!pump().m_IsCalibrating)">
+    <ion-button expand="full" fill="clear" writePermissionRequired (click)="calibratePump(!pump().isCalibrating)">
       {{
-        'DOSAGE.VIEW_SETTINGS.' + (pump().m_IsCalibrating ? 'BUTTON_STOP_CALIBRATION' : 'BUTTON_CALIBRATE') | translate
+        'DOSAGE.VIEW_SETTINGS.' + (pump().isCalibrating ? 'BUTTON_STOP_CALIBRATION' : 'BUTTON_CALIBRATE') | translate
       }}
     </ion-button>
   `,
@@ -27,7 +27,7 @@ export class Calibration {
   protected calibratePump(on: boolean): void {
     const question = on ? 'DOSAGE.VIEW_SETTINGS.CONFIRM_CALIBRATION.MESSAGE' : undefined;
     setCalibration(this.tabs.device, this.pump().resourceIndex, on)
-      .pipe(this.tasks.acting({ question }, () => this.pump().m_IsCalibrating === on))
+      .pipe(this.tasks.acting({ question }, () => this.pump().isCalibrating === on))
       .subscribe(() => on && this.tabs.wantFullFlow());
   }
 }

@@ -36,7 +36,7 @@ import { DosingTimeModal } from '../pages';
   ],
   providers: [LocaleDateFormatPipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-row-group>
         <app-select-row label="DOSAGE.SWITCHMODE.TITLE" [field]="form.SwitchMode" [choices]="modes()" />
         <app-number-row label="DOSAGE.VIEW_DOSING_PLAN.DOSAGES_PER_DAY" [field]="form.dosingsPerDay" />
@@ -45,7 +45,7 @@ import { DosingTimeModal } from '../pages';
           [field]="form.ratePerDosing"
           [unit]="{ text: 'DOSAGE.UNIT.ML', decimals: 1 }"
         />
-        <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.DOSE_ALWAYS" [field]="form.alwaysDoseAt_ISO8601" />
+        <app-time-row label="DOSAGE.VIEW_DOSING_PLAN.DOSE_ALWAYS" [field]="form.alwaysDoseAt" />
       </app-row-group>
       @if (pump().SwitchMode === MODE.MANUDOSING) {
         <div class="group-head">

@@ -16,7 +16,7 @@ import {
 } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { getDecPartForView, GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getDecPartForView, getSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { catchError, filter, of, switchMap, take } from 'rxjs';
 import { containerUnit } from '../container-unit';
@@ -88,7 +88,7 @@ export class DosingSettings {
   ];
   protected readonly deviationUnit = computed(() => {
     const { controllingValue } = this.pump();
-    const [text = ''] = GetSensorDescription(controllingValue)?.pUnit ?? [];
+    const [text = ''] = getSensorDescription(controllingValue)?.pUnit ?? [];
     return { text, decimals: getDecPartForView(controllingValue, 0) };
   });
   protected readonly doseUnit = computed(
@@ -129,7 +129,7 @@ export class DosingSettings {
       ...(isOffered ? [{ value: true, text: other }] : []),
     ];
   });
-  protected readonly switchChannels = computed(() => this.driverChoices(this.pump().m_SwitchIndex));
+  protected readonly switchChannels = computed(() => this.driverChoices(this.pump().switchIndex));
   protected readonly levelControls = computed(() => this.driverChoices(this.pump().levelControlIndex));
   protected readonly levelFunctions = [
     { value: FUNCTION.FILL, text: `${TEXTS}.DROPDOWN_LEVEL_CONTROL_FUNCTION.FILL_WATER` },

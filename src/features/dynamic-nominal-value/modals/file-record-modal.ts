@@ -7,7 +7,7 @@ import { DateRow, limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, w
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
-import { ScaleValue, UnscaleValue } from '@core/link/scale-value';
+import { scaleValue, unscaleValue } from '@core/link/scale-value';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { SensorType } from '@core/model/sensor-type';
 import { type DynamicNominalValueFileRecord, LAST_DATE } from '../file-records';
@@ -70,7 +70,7 @@ export class DynamicNominalValueFileRecordsAddEditModal {
     return {
       date: record ? dateText(record.DateValue) : '',
       time: timeText(record?.TimeValue ?? NOON),
-      value: record ? UnscaleValue(record.NominalValue, this.unit().decimals) : null,
+      value: record ? unscaleValue(record.NominalValue, this.unit().decimals) : null,
     };
   });
   protected readonly form = form(this.edit, (row) => {
@@ -88,7 +88,7 @@ export class DynamicNominalValueFileRecordsAddEditModal {
     return {
       DateValue: daysOf(date),
       TimeValue: minutesOf(time),
-      NominalValue: ScaleValue(value ?? 0, this.unit().decimals),
+      NominalValue: scaleValue(value ?? 0, this.unit().decimals),
     };
   }
 }

@@ -6,7 +6,7 @@ import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { supports } from '@core/model/limits/supports';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import type { SensorType } from '@core/model/sensor-type';
 import { DynamicNominalValueSourceType as SOURCE, type DynamicNominalValueParas } from '../channel-codes';
 import { ChannelEditor } from '../channel-editor';
@@ -24,7 +24,7 @@ const SENSORS = 32;
   providers: [ChannelEditor, DnvFileTransfer, FileRecordsEditor],
   template: `
     <ion-header [heading]="('DYNAMIC_NOMINAL_VALUE.TITLE' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group heading="DYNAMIC_NOMINAL_VALUE.SOURCE.TITLE">
         <app-select-row label="DYNAMIC_NOMINAL_VALUE.SOURCE.FOLLOWS" [field]="form.SourceType" [choices]="sources" />
         <app-toggle-row label="DYNAMIC_NOMINAL_VALUE.SOURCE.TYPE.FILE.IGNOREYEAR" [field]="form.IgnoreYear" />
@@ -71,7 +71,7 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
     { value: SOURCE.DNV_SOURCETYPE_FILE, text: 'DYNAMIC_NOMINAL_VALUE.SOURCE.TYPE.FILE.NAME' },
   ];
   protected readonly types = SENSOR_TYPES.map((value): Choice<SensorType> => {
-    const { pSensorDescriptionKey } = GetSensorDescription(value)!;
+    const { pSensorDescriptionKey } = getSensorDescription(value)!;
     return { value, text: `SENSORS.SENSORDESCRIPTIONS.${pSensorDescriptionKey}.NAME` };
   });
   protected readonly sensorNumbers: Choice<number | null>[] = countedChoices([...Array(SENSORS).keys()]);

@@ -15,7 +15,7 @@ import { CONVERSIONS } from '@app/feature/conversions';
 import { timeText, WriteAccess } from '@app/forms';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { UnscaleValue } from '@core/link/scale-value';
+import { unscaleValue } from '@core/link/scale-value';
 import type { DynamicNominalValueFileRecord } from '../file-records';
 
 /** Drawn above and below those in view, so that a finger finds them there. */
@@ -132,7 +132,7 @@ export class RecordsTable implements AfterViewInit {
   }
 
   protected valueOf({ NominalValue }: DynamicNominalValueFileRecord): number {
-    return UnscaleValue(NominalValue, this.unit().decimals);
+    return unscaleValue(NominalValue, this.unit().decimals);
   }
 
   private follow(scroller: HTMLElement): void {

@@ -7,7 +7,7 @@ import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { AccordionListComponent } from '@app/widgets/accordion-list';
 import { ModalFrame } from '@app/widgets/modal-frame';
-import { GetColorNameForChannel } from '@core/model/light-colors';
+import { getColorNameForChannel } from '@core/model/light-colors';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { ENERGY_OPTIONS, type LirraKQEnergyOptionsPara } from '../energy-codes';
 
@@ -58,13 +58,13 @@ export class PowerBalancingModalPage implements OnInit {
   private form?: FieldTree<LirraKQEnergyOptionsPara>;
 
   private readonly fields = computed(() =>
-    Array.from({ length: this.device.m_IlluminationCount }, (_, i): `factor${number}` => `factor${i}`).filter(
+    Array.from({ length: this.device.illuminationCount }, (_, i): `factor${number}` => `factor${i}`).filter(
       (field) => field in this.options(),
     ),
   );
   protected readonly channels = computed(() =>
     this.fields().map((field, index) => ({
-      name: GetColorNameForChannel(this.device, index),
+      name: getColorNameForChannel(this.device, index),
       factor: this.form![field]!,
     })),
   );

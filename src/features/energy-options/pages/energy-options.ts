@@ -82,7 +82,7 @@ export class EnergyOptionsPage {
   protected readonly profiles = profilesOf(this.device);
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 
   protected async openPowerBalancingModal(): Promise<void> {
@@ -93,6 +93,6 @@ export class EnergyOptionsPage {
   /** All channels at once: only then does one see how they are balanced. */
   protected fullBrightness = () =>
     manualIllumination(this.device, () =>
-      Array.from({ length: this.device.m_IlluminationCount }, (_, index) => ({ index, brightness: 100 })),
+      Array.from({ length: this.device.illuminationCount }, (_, index) => ({ index, brightness: 100 })),
     );
 }

@@ -98,7 +98,7 @@ export class VortechControllerPage {
     this.resources
       .saveAssignments()
       .pipe(this.tasks.acting({ loading: 'VORTECH_CONTROLLER.ASSIGNMENTS_SAVE' }))
-      .subscribe(() => this.list?.ReadPage());
+      .subscribe(() => this.list?.readPage());
   }
 
   protected deleteAssignments(): void {
@@ -110,7 +110,7 @@ export class VortechControllerPage {
 
   protected async startTour(): Promise<void> {
     this.showsExample.set(true);
-    await this.guide.Start(EXTERNAL_PUMP_TOUR);
+    await this.guide.start(EXTERNAL_PUMP_TOUR);
     this.showsExample.set(false);
   }
 }

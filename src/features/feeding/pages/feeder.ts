@@ -50,13 +50,13 @@ export class FeederPage {
   protected readonly timerChoices = computed(() => numberedChoices('FEEDING.TIMER_EMPTY', this.timers()));
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 
   protected async refillFeeder(feeder: FeederRow): Promise<void> {
     const limits = limitsOf(getValidationParas(this.device).feeder, 'capacity');
     const { TITLE: header, MESSAGE: message } = this.translate.instant('FEEDING.FEEDER.PROMPT_REFILL');
-    const value = feeder.copy().m_FeederCapacity ?? undefined;
+    const value = feeder.copy().feederCapacity ?? undefined;
     const amount = await this.alerts.askNumber({ ...limits, header, message, value });
     if (amount === undefined) return;
     const refilled = this.editor.refillFeeder(feeder, Math.trunc(amount));

@@ -29,6 +29,6 @@ export class FeedpausePage {
   protected readonly feederChoices = computed(() => numberedChoices('FEEDING.FEEDPAUSE.FEEDER_EMPTY', this.feeders()));
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 }

@@ -46,7 +46,7 @@ export class ReminderPage {
   protected readonly dateOfDays = dateOfDays;
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
     effect(() => this.editor.known() && untracked(() => this.checkConfirm()));
   }
 

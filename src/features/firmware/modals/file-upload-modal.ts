@@ -88,11 +88,11 @@ export class FileUploadModalPage {
       isValid: () => this.fileToUpload()[0]?.name === this.fileName(),
     },
     { ID: CONFIRM_UPLOAD, NextStepID: UPLOAD_FILE },
-    { ID: UPLOAD_FILE, CanGoBack: () => false, onEnter: () => this.upload() },
+    { ID: UPLOAD_FILE, canGoBack: () => false, onEnter: () => this.upload() },
     {
       ID: RESULT,
-      CanGoBack: () => false,
-      NextText: () =>
+      canGoBack: () => false,
+      nextText: () =>
         this.uploadSuccess()
           ? 'NETWORK.WIZARD_FILE_TRANSFER.SLIDE_UPLOAD_SUCCESS.BTN_REFRESH_PAGE'
           : 'NETWORK.WIZARD_FILE_TRANSFER.SLIDE_UPLOAD_FAILED.BTN_TRY_AGAIN',

@@ -92,9 +92,9 @@ export class MXBFirmwareUpdateWizardPage {
 
   private readonly chosenType = linkedSignal(() => ({ mxbDeviceType: this.MXBDevice()?.Type ?? null }));
   protected readonly typeForm = form(this.chosenType);
-  protected readonly types = TYPES.map((value) => ({ value, text: MXBDeviceInfo.GetDeviceName(value) }));
+  protected readonly types = TYPES.map((value) => ({ value, text: MXBDeviceInfo.getDeviceName(value) }));
   private readonly type = computed(() => this.chosenType().mxbDeviceType ?? -1);
-  protected readonly deviceName = computed(() => MXBDeviceInfo.GetDeviceName(this.type()));
+  protected readonly deviceName = computed(() => MXBDeviceInfo.getDeviceName(this.type()));
 
   /** Chosen anew for each type. */
   private readonly source = linkedSignal<number, { source: 'catalogue' | 'file' | null }>({
@@ -164,11 +164,11 @@ export class MXBFirmwareUpdateWizardPage {
       NextStepID: CHECK,
       isValid: () => (this.isFromFile() ? this.firmwareFile().length === 1 : this.source().source !== null),
     },
-    { ID: CHECK, CanGoBack: () => !this.MXBDevice(), onEnter: () => this.checkFirmware() },
+    { ID: CHECK, canGoBack: () => !this.MXBDevice(), onEnter: () => this.checkFirmware() },
     {
       ID: CONFIRMATION,
-      CanGoBack: () => !this.MXBDevice(),
-      GoBackStepID: () => FIRMWARE,
+      canGoBack: () => !this.MXBDevice(),
+      goBackStepId: () => FIRMWARE,
       NextStepID: OTHER_DEVICES,
       isValid: () => this.confirmations().isOff,
     },
@@ -176,15 +176,15 @@ export class MXBFirmwareUpdateWizardPage {
     {
       ID: START,
       NextStepID: INSTALLATION,
-      NextText: () => 'FIRMWARE_UPDATE_WIZARD_MXB.SLIDE_START_UPDATE.BTN_START',
+      nextText: () => 'FIRMWARE_UPDATE_WIZARD_MXB.SLIDE_START_UPDATE.BTN_START',
       isValid: () => this.canStart(),
       onEnter: () => this.checkMXBDevices(),
     },
-    { ID: INSTALLATION, CanGoBack: () => false, onEnter: () => this.performUpdate() },
+    { ID: INSTALLATION, canGoBack: () => false, onEnter: () => this.performUpdate() },
     {
       ID: RESULT,
-      CanGoBack: () => false,
-      NextText: () => 'SHARED.BUTTONS.DONE',
+      canGoBack: () => false,
+      nextText: () => 'SHARED.BUTTONS.DONE',
       onNext: () => this.completeUpdate(),
     },
   ]);
@@ -220,7 +220,7 @@ export class MXBFirmwareUpdateWizardPage {
     return withProgress(async (told) => {
       const text = await this.readText(told);
       firmware = await readFirmware(text, (part) => told('CHECK_FIRMWARE', 100 * part));
-      const isForType = MXBDeviceInfo.CheckDeviceTypeByFilename(this.type(), firmware.name);
+      const isForType = MXBDeviceInfo.checkDeviceTypeByFilename(this.type(), firmware.name);
       if (!isForType || firmware.version === undefined) throw new Error('Incompatible firmware file');
     }).subscribe({
       next: (progress) => this.progress.set(progress),
@@ -238,7 +238,7 @@ export class MXBFirmwareUpdateWizardPage {
     if (this.isFromFile()) return file!.text();
     const newest = this.newest();
     if (!newest) throw new Error('No firmware in the catalogue');
-    return new TextDecoder().decode(await this.files.Download(newest, (part) => told('DOWNLOAD', 100 * part)));
+    return new TextDecoder().decode(await this.files.download(newest, (part) => told('DOWNLOAD', 100 * part)));
   }
 
   private performUpdate(): void {

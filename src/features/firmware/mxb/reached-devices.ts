@@ -22,4 +22,4 @@ export function reachedDevices(found: readonly MXBDeviceInfo[], { isOutdoor, isB
  * that has lost its firmware isn't found.
  */
 export const mayStart = (reached: readonly MXBDeviceInfo[], { name }: Pick<Target, 'name'>): boolean =>
-  reached.length < 2 && reached.every(({ Type = -1 }) => MXBDeviceInfo.CheckDeviceTypeByFilename(Type, name));
+  reached.length < 2 && reached.every(({ Type = -1 }) => MXBDeviceInfo.checkDeviceTypeByFilename(Type, name));

@@ -71,35 +71,35 @@ export class DeviceFirmwareWizard extends FirmwareWizard {
 
   readonly slides: SlidesProvider<Step> = new SlidesProvider<Step>([
     { ID: Step.FIRMWARE_INFO, onEnter: () => this.run(this.open()) },
-    { ID: Step.NETWORK_MODULE_REQUIREMENTS, CanGoBack: NO },
-    { ID: Step.AUTHPARAMS, CanGoBack: NO, isValid: () => this.login().valid(), onNext: () => this.logInAgain() },
+    { ID: Step.NETWORK_MODULE_REQUIREMENTS, canGoBack: NO },
+    { ID: Step.AUTHPARAMS, canGoBack: NO, isValid: () => this.login().valid(), onNext: () => this.logInAgain() },
     {
       ID: Step.UPDATE_WARNINGS,
-      CanGoBack: NO,
+      canGoBack: NO,
       NextStepID: Step.BACKUP_SETTINGS,
       isValid: () => this.confirmed.warnings().value(),
     },
     { ID: Step.BACKUP_SETTINGS, NextStepID: Step.FIRMWARE_SELECTION, isValid: () => this.confirmed.backup().value() },
     {
       ID: Step.FIRMWARE_SELECTION,
-      GoBackStepID: () => Step.BACKUP_SETTINGS,
+      goBackStepId: () => Step.BACKUP_SETTINGS,
       onEnter: (direction) => this.preferNewest(direction),
       isValid: () => this.isFirmwareChosen(),
       onNext: () => this.order('transfer', Step.FIRMWARE_UPLOAD),
     },
-    { ID: Step.FIRMWARE_UPLOAD, CanGoBack: NO, onEnter: () => this.run(this.upload()) },
+    { ID: Step.FIRMWARE_UPLOAD, canGoBack: NO, onEnter: () => this.run(this.upload()) },
     {
       ID: Step.FIRMWARE_INSTALLATION_PREPARATION,
-      GoBackStepID: () => Step.FIRMWARE_SELECTION,
+      goBackStepId: () => Step.FIRMWARE_SELECTION,
       isValid: () => this.confirmed.installation().value(),
       onNext: () => this.order('installation', Step.FIRMWARE_INSTALLATION),
     },
-    { ID: Step.FIRMWARE_INSTALLATION, CanGoBack: NO, onEnter: () => this.run(this.install()) },
-    { ID: Step.UPDATE_ERROR, CanGoBack: NO, onEnter: () => this.run(this.recover()) },
+    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.install()) },
+    { ID: Step.UPDATE_ERROR, canGoBack: NO, onEnter: () => this.run(this.recover()) },
     {
       ID: Step.FIRMWARE_INSTALLATION_DONE,
-      CanGoBack: NO,
-      NextText: () => 'SHARED.BUTTONS.DONE',
+      canGoBack: NO,
+      nextText: () => 'SHARED.BUTTONS.DONE',
       onNext: () => this.finish(),
     },
   ]);
@@ -135,7 +135,7 @@ export class DeviceFirmwareWizard extends FirmwareWizard {
     // Only the files of this family tell for which devices they are made.
     const tellsDevice = familyOfModel(this.record().DeviceModel) === Family.Medrix4;
     return (
-      !!firmware && (!tellsDevice || MXBDeviceInfo.CheckDeviceTypeByFilename(MXB_DEVICETYPE_MEDRIX_4, firmware.name))
+      !!firmware && (!tellsDevice || MXBDeviceInfo.checkDeviceTypeByFilename(MXB_DEVICETYPE_MEDRIX_4, firmware.name))
     );
   }
 

@@ -148,7 +148,7 @@ export abstract class FirmwareWizard {
 
   /** Asks before something is given up. */
   protected async mayClose(): Promise<boolean> {
-    return this.slides.IsLastStep() || this.confirm('CLOSE');
+    return this.slides.isLastStep() || this.confirm('CLOSE');
   }
 
   protected confirm(question: 'CLOSE' | 'CLOSE_INSTALLATION'): Promise<boolean> {

@@ -55,7 +55,7 @@ beforeEach(() => {
       { provide: DeviceConnection, useValue: { disconnectFromDevice: () => undefined } },
       { provide: DeviceSelection, useValue: {} },
       { provide: FirmwareCollection, useValue: collection },
-      { provide: FirmwareFile, useValue: { Download: download } },
+      { provide: FirmwareFile, useValue: { download } },
       { provide: LoggingProvider, useValue: { log: () => undefined } },
       { provide: Modals, useValue: { close: async () => true } },
       { provide: OverlaysProvider, useValue: { loadingMessage: { present: () => () => undefined } } },

@@ -47,10 +47,10 @@ export class ModuleFirmwareWizard extends FirmwareWizard {
 
   readonly slides: SlidesProvider<Step> = new SlidesProvider<Step>([
     { ID: Step.FIRMWARE_INFO, onEnter: () => this.run(this.open()) },
-    { ID: Step.AUTHPARAMS, CanGoBack: NO, isValid: () => this.login().valid(), onNext: () => this.logInAgain() },
+    { ID: Step.AUTHPARAMS, canGoBack: NO, isValid: () => this.login().valid(), onNext: () => this.logInAgain() },
     {
       ID: Step.UPDATE_WARNINGS,
-      CanGoBack: NO,
+      canGoBack: NO,
       NextStepID: Step.FIRMWARE_SELECTION,
       isValid: () => this.confirmed.warnings().value(),
     },
@@ -63,19 +63,19 @@ export class ModuleFirmwareWizard extends FirmwareWizard {
       isValid: () => this.isFirmwareChosen(),
       onNext: () => of(this.isFromFile() ? this.take(this.files()[0]!) : Step.FIRMWARE_UPLOAD),
     },
-    { ID: Step.FIRMWARE_UPLOAD, CanGoBack: NO, onEnter: () => this.run(defer(() => this.download())) },
+    { ID: Step.FIRMWARE_UPLOAD, canGoBack: NO, onEnter: () => this.run(defer(() => this.download())) },
     {
       ID: Step.FIRMWARE_INSTALLATION_PREPARATION,
-      GoBackStepID: () => Step.FIRMWARE_SELECTION,
+      goBackStepId: () => Step.FIRMWARE_SELECTION,
       NextStepID: Step.FIRMWARE_INSTALLATION,
       isValid: () => this.confirmed.installation().value(),
     },
-    { ID: Step.FIRMWARE_INSTALLATION, CanGoBack: NO, onEnter: () => this.run(this.install()) },
-    { ID: Step.UPDATE_ERROR, CanGoBack: NO, onEnter: () => this.readUntilTold() },
+    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.install()) },
+    { ID: Step.UPDATE_ERROR, canGoBack: NO, onEnter: () => this.readUntilTold() },
     {
       ID: Step.FIRMWARE_INSTALLATION_DONE,
-      CanGoBack: NO,
-      NextText: () => 'SHARED.BUTTONS.DONE',
+      canGoBack: NO,
+      nextText: () => 'SHARED.BUTTONS.DONE',
       onNext: () => this.finish(),
     },
   ]);
@@ -107,7 +107,7 @@ export class ModuleFirmwareWizard extends FirmwareWizard {
 
   private async download(): Promise<Step> {
     this.progress.set(0);
-    return this.take(await this.downloads.Download(this.newest()!, (part) => this.progress.set(100 * part)));
+    return this.take(await this.downloads.download(this.newest()!, (part) => this.progress.set(100 * part)));
   }
 
   private take(image: Uint8Array<ArrayBuffer> | File): Step {

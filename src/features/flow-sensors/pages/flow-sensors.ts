@@ -53,7 +53,7 @@ export class FlowSensorsPage {
   ];
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 
   protected threshold(sensor: FlowSensorRow): string {

@@ -38,7 +38,7 @@ const [TOO_LOW, GOOD] = ['#E15959', '#AEE159'];
           [max]="most(sensor)"
           [thresholds]="thresholds(sensor)"
           [label]="name"
-          [value]="sensor.m_ActValue ?? 0"
+          [value]="sensor.actValue ?? 0"
           [displayValue]="shown(sensor) ?? '---'"
           [append]="unit"
           [animate]="false"
@@ -90,8 +90,8 @@ export class FlowSensorsTile {
 
   // Flows are compared in litres, whatever the unit: so nothing depends on how they are rounded.
 
-  protected readonly isTooLow = ({ m_ActValue, alarmThreshold }: FlowSensorPara): boolean =>
-    m_ActValue !== null && m_ActValue < (alarmThreshold ?? 0);
+  protected readonly isTooLow = ({ actValue, alarmThreshold }: FlowSensorPara): boolean =>
+    actValue !== null && actValue < (alarmThreshold ?? 0);
 
   protected readonly most = ({ nominalValue }: FlowSensorPara): number => 2 * (nominalValue ?? 0) || MOST;
 
@@ -99,7 +99,7 @@ export class FlowSensorsTile {
     alarmThreshold ? { 0: TOO_LOW!, [alarmThreshold]: GOOD! } : { 0: GOOD! };
 
   protected readonly shown = (sensor: FlowSensorPara): number | null =>
-    sensor.m_ActValue === null ? null : toShown(sensor.m_ActValue, flowUnit(sensor));
+    sensor.actValue === null ? null : toShown(sensor.actValue, flowUnit(sensor));
 }
 
 export const flowSensorsTile: Tile<FlowSensorPara> = {

@@ -97,6 +97,6 @@ function shownItems(place: Pick<CodeRow<ShownItem>, 'code' | 'at' | 'layouts'>, 
 
 export const SHOWN_ITEMS = {
   illuminationList: shownItems({ code: 'ILLUMINATION1_PROPS', ...channelBlock }, 1),
-  sensorsList: shownItems({ code: 'SENSORPARA1_DISPLAYMODE', at: 'm_SensorResourceInfo' }, 7),
-  dosingList: shownItems({ code: 'DOSINGPUMP1_PROPS', at: 'm_DosingPumpBlock1ResourceInfo' }, 2),
+  sensorsList: shownItems({ code: 'SENSORPARA1_DISPLAYMODE', at: 'sensorResourceInfo' }, 7),
+  dosingList: shownItems({ code: 'DOSINGPUMP1_PROPS', at: 'dosingPumpBlock1ResourceInfo' }, 2),
 };

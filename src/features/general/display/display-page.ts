@@ -43,7 +43,7 @@ export class DisplayPage {
   ] as const;
 
   constructor() {
-    this.editor.ReadPage();
+    this.editor.readPage();
   }
 
   private readNames(): Observable<Offered> {

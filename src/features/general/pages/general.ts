@@ -76,7 +76,7 @@ export class GeneralPage extends DetailsPage<GeneralParas> {
   protected readonly presetColors = DEVICE_COLORS;
 
   /** Puts the phone's time or date into its row. */
-  protected setLocal(field: 'time_ISO8601' | 'date_ISO8601'): void {
+  protected setLocal(field: 'time' | 'date'): void {
     this.form[field]().controlValue.set(dayjs().format());
   }
 

@@ -12,11 +12,11 @@ import { type Clock, clockOf } from '../general.provider';
     @for (general of records(); track $index) {
       <p>
         <ion-icon name="calendar-outline" aria-hidden="true" />
-        <span class="date">{{ (general.date_ISO8601 | localeDateFormat: 'L') || '---' }}</span>
+        <span class="date">{{ (general.date | localeDateFormat: 'L') || '---' }}</span>
       </p>
       <p>
         <ion-icon name="time-outline" aria-hidden="true" />
-        <time class="figure">{{ (general.time_ISO8601 | localeDateFormat: 'LT') || '---' }}</time>
+        <time class="figure">{{ (general.time | localeDateFormat: 'LT') || '---' }}</time>
       </p>
     }
   `,

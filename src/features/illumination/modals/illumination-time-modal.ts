@@ -14,8 +14,8 @@ const TEXTS = 'ILLUMINATION.VIEW_DETAILS.MODAL_ADD_EDIT';
 const NOON = 12 * 60;
 
 interface TimeEdit {
-  start_ISO8601: string;
-  end_ISO8601: string;
+  startTime: string;
+  endTime: string;
   brightness: number | null;
 }
 
@@ -34,8 +34,8 @@ interface TimeEdit {
     >
       <div class="page">
         <app-row-group>
-          <app-wheels-row [label]="COLUMNS + (dimmable() ? 'TIME' : 'STARTTIME')" [field]="form.start_ISO8601" />
-          <app-wheels-row [label]="COLUMNS + 'ENDTIME'" [field]="form.end_ISO8601" />
+          <app-wheels-row [label]="COLUMNS + (dimmable() ? 'TIME' : 'STARTTIME')" [field]="form.startTime" />
+          <app-wheels-row [label]="COLUMNS + 'ENDTIME'" [field]="form.endTime" />
         </app-row-group>
         <app-row-group>
           <app-slider-row
@@ -70,18 +70,18 @@ export class IlluminationTimeModal {
 
   private readonly time = linkedSignal<TimeEdit>(() => {
     const { start = NOON, end, brightness = 0 } = this.entry() ?? {};
-    return { start_ISO8601: timeText(start), end_ISO8601: timeText(end ?? start), brightness };
+    return { startTime: timeText(start), endTime: timeText(end ?? start), brightness };
   });
 
   protected readonly form = form(
     this.time,
     schema((row) => {
       const limits = limitsOf(getValidationParas(this.device).illumination, 'brightness');
-      required(row.start_ISO8601);
-      required(row.end_ISO8601);
+      required(row.startTime);
+      required(row.endTime);
       within(row.brightness, () => ({ ...limits, step: this.isFine ? 0.1 : 1 }));
       shownIf(row, () => this.dimmable(), [row.brightness]);
-      shownIf(row, () => !this.dimmable(), [row.end_ISO8601]);
+      shownIf(row, () => !this.dimmable(), [row.endTime]);
     }),
   );
 
@@ -94,11 +94,11 @@ export class IlluminationTimeModal {
   }));
 
   protected edited(): DayEntry {
-    const { start_ISO8601, end_ISO8601, brightness } = this.time();
-    const start = minutesOf(start_ISO8601);
+    const { startTime, endTime, brightness } = this.time();
+    const start = minutesOf(startTime);
     if (this.dimmable()) return { start, brightness: brightness ?? 0 };
     // A period that the device holds without an end gets none unasked: the lamp would be on for nearly a day.
-    const isOpen = this.entry()?.end === null && !this.form.end_ISO8601().dirty();
-    return { start, end: isOpen ? null : minutesOf(end_ISO8601), brightness: 100 };
+    const isOpen = this.entry()?.end === null && !this.form.endTime().dirty();
+    return { start, end: isOpen ? null : minutesOf(endTime), brightness: 100 };
   }
 }

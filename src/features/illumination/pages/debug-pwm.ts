@@ -13,7 +13,7 @@ import { WriteAccess, WritePermissionRequired } from '@app/forms';
 import { SHOWN } from '@app/navigation/shown';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { GetColorNameForChannel } from '@core/model/light-colors';
+import { getColorNameForChannel } from '@core/model/light-colors';
 import { luminaireModel } from '@core/model/luminaires';
 import { Subscription } from 'rxjs';
 import { PwmOutputs } from '../pwm-outputs';
@@ -67,7 +67,7 @@ export class DebugPwmPage {
   }
 
   protected nameOf(index: number): string {
-    const color = GetColorNameForChannel(this.device, index);
+    const color = getColorNameForChannel(this.device, index);
     return `PWM ${index} ${color && this.translate.instant(color)}`.trim();
   }
 

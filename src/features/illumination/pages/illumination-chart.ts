@@ -18,7 +18,7 @@ import { illuminationOf } from '../illumination.provider';
   selector: 'app-illumination-chart',
   imports: [DayChart, SettingsForm, TranslatePipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-day-chart
         [curves]="[curve()]"
         [edited]="tabs.hasOwnDay() ? 0 : undefined"

@@ -118,7 +118,7 @@ export class IlluminationDetails {
 
   protected readonly sources = computed(() => [
     { value: -1, text: 'ILLUMINATION.VIEW_DETAILS.DONT_COPY' },
-    ...Array.from({ length: this.tabs.device.m_IlluminationCount }, (_, index) => ({
+    ...Array.from({ length: this.tabs.device.illuminationCount }, (_, index) => ({
       value: index,
       text: `${index + 1}`,
       disabled: index === this.channel().resourceIndex,

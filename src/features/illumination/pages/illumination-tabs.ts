@@ -4,7 +4,7 @@ import { DetailsPage } from '@app/feature/details-page';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
-import { GetColorNameForChannel } from '@core/model/light-colors';
+import { getColorNameForChannel } from '@core/model/light-colors';
 import type { IlluminationChannelPara } from '../illumination-model';
 import { IlluminationTabsProvider } from '../illumination-tabs.provider';
 import { IlluminationChart } from './illumination-chart';
@@ -32,7 +32,7 @@ import { IlluminationDetails } from './illumination-details';
 export class IlluminationTabsPage extends DetailsPage<IlluminationChannelPara> {
   protected readonly editor = inject(IlluminationTabsProvider);
   /** Of a luminaire's LEDs. */
-  protected readonly color = computed(() => GetColorNameForChannel(this.editor.device, this.index()));
+  protected readonly color = computed(() => getColorNameForChannel(this.editor.device, this.index()));
   protected readonly tab = signal('details');
   protected readonly segments = computed(() => [
     {

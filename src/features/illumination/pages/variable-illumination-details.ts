@@ -35,7 +35,7 @@ class VariableIlluminationEditor extends DeviceRecordEditor<VariableIllumination
   providers: [VariableIlluminationEditor],
   template: `
     <ion-header [heading]="('VARIABLE_ILLUMINATION.VARIABLE_ILLUMINATION' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <p>{{ 'VARIABLE_ILLUMINATION.DESCRIPTION' | translate }}</p>
       <app-row-group>
         @for (day of days; track day.field) {

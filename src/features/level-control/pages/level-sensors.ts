@@ -11,7 +11,7 @@ import { LevelInputEditor } from '../level-input-editor';
   providers: [LevelInputEditor],
   template: `
     <app-list-pages [of]="editor" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <div class="lines">
         @for (sensor of editor.rows(); track sensor) {
           @let state = sensor.copy();
@@ -45,7 +45,7 @@ export class LevelSensors {
   readonly editor = inject(LevelInputEditor);
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 
   /** As in the list of the controls. */

@@ -32,7 +32,7 @@ const TEXTS = 'MULTICHANNEL_SETUP.TIME_MODAL';
 const SHIFTS = { min: -700, max: 700, step: 7 };
 
 interface PointEdit {
-  time_ISO8601: string;
+  time: string;
   shift: number | null;
   levels: readonly (number | null)[];
 }
@@ -90,13 +90,13 @@ export class MultichannelSetupTimeModal {
 
   private readonly edit = linkedSignal<PointEdit>(() => {
     const { time, levels } = this.point();
-    return { time_ISO8601: timeText(time), shift: 0, levels };
+    return { time: timeText(time), shift: 0, levels };
   });
   protected readonly form = form(
     this.edit,
     schema((row) => {
       const limits = limitsOf(getValidationParas(this.device).illumination, 'brightness');
-      required(row.time_ISO8601);
+      required(row.time);
       within(row.shift, () => SHIFTS);
       applyEach(row.levels, (level) => within(level, () => ({ ...limits, step: this.isFine ? 0.1 : 1 })));
     }),
@@ -150,7 +150,7 @@ export class MultichannelSetupTimeModal {
   }
 
   protected edited(): GroupPoint {
-    const { time_ISO8601, levels } = this.edit();
-    return { time: minutesOf(time_ISO8601), levels: levels.map((level) => level ?? 0) };
+    const { time, levels } = this.edit();
+    return { time: minutesOf(time), levels: levels.map((level) => level ?? 0) };
   }
 }

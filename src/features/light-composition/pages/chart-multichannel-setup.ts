@@ -104,6 +104,6 @@ export class ChartMultichannelSetup {
   protected async offerSave({ detail }: ToggleCustomEvent): Promise<void> {
     if (!detail.checked || !this.tabs.savable()) return;
     const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.ALERT_SAVE_BEFORE_TEST');
-    if (await this.alerts.ask(TITLE, MESSAGE)) this.tabs.WritePage();
+    if (await this.alerts.ask(TITLE, MESSAGE)) this.tabs.writePage();
   }
 }

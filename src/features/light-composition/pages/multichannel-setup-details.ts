@@ -60,7 +60,7 @@ export class MultichannelSetupDetails {
   protected readonly isMember = (index: number): boolean =>
     this.tabs.copy().members.some(({ resourceIndex }) => resourceIndex === index);
 
-  protected BelongsToMultichannelChanged({ detail, target }: ToggleCustomEvent, index: number): void {
+  protected belongsToMultichannelChanged({ detail, target }: ToggleCustomEvent, index: number): void {
     // Shows the group itself: a channel that can't be read doesn't join it.
     target.checked = this.isMember(index);
     this.tabs.setMember(index, detail.checked);

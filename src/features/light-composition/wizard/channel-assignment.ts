@@ -51,7 +51,7 @@ export class ChannelAssignment {
     const { lightbars, interfaces } = this.asRead();
     const lightbar = lightbars[isOnBus ? 1 : 0];
     return {
-      channelsCount: this.device.m_IlluminationCount,
+      channelsCount: this.device.illuminationCount,
       interfacesCount: interfaces.length,
       channelOf(output) {
         if (isLightbar(type)) {

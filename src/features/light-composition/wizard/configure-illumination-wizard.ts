@@ -145,7 +145,7 @@ export class ConfigureIlluminationWizardPage {
   ];
   protected readonly illuminationChannels = [
     { value: -1, text: `${TEXTS}.SLIDE_ASSIGN_CHANNELS.CHANNEL_NOT_ASSIGNED` },
-    ...Array.from({ length: this.device.m_IlluminationCount }, (_, value) => ({
+    ...Array.from({ length: this.device.illuminationCount }, (_, value) => ({
       value,
       text: this.nameOfChannel(value),
     })),

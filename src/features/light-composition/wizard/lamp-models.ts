@@ -1,4 +1,4 @@
-import { GetLightMixProject } from '@core/model/light-mix-project';
+import { getLightMixProject } from '@core/model/light-mix-project';
 import { LIGHTBAR_TYPE } from '@features/lightbar/lightbar.provider';
 
 // The lamps that the wizard knows, by the numbers of their templates.
@@ -57,7 +57,7 @@ const KEYS: Readonly<Record<number, string>> = {
 };
 
 export const nameOfModel = (model: number, translate: (key: string) => string): string =>
-  [GetLightMixProject(model)?.Name, KEYS[model] && translate(KEYS[model])].filter(Boolean).join(' ');
+  [getLightMixProject(model)?.Name, KEYS[model] && translate(KEYS[model])].filter(Boolean).join(' ');
 
 /** As what the controller has to drive lightbars of these models. */
 export function lightbarTypeOf(models: readonly number[]): number {

@@ -1,4 +1,4 @@
-import { GetLightMixProject, type LightMixProject, type LightMixSource, scaled } from '@core/model/light-mix-project';
+import { getLightMixProject, type LightMixProject, type LightMixSource, scaled } from '@core/model/light-mix-project';
 import { joined, UNKNOWN_LIGHT_SOURCE } from '../apply-project';
 import { CORVANE_RGB, LAMP_TYPES, type LampType, OTHER_LAMP } from './lamp-models';
 
@@ -74,7 +74,7 @@ const unknownSources = (count: number): LampSource[] =>
 const knownSources = (parts: readonly LampPart[]): readonly LampSource[] =>
   joined(
     parts.flatMap(({ model, length, count }) =>
-      (GetLightMixProject(model)?.LightSources ?? []).map((source) => ({
+      (getLightMixProject(model)?.LightSources ?? []).map((source) => ({
         ...scaled(source, length * count),
         output: source.AssignedIlluminationChannel + (model === CORVANE_RGB ? 4 : 0),
       })),
@@ -84,7 +84,7 @@ const knownSources = (parts: readonly LampPart[]): readonly LampSource[] =>
 
 /** What is applied to the channels. Only a single lamp that the app knows brings a day along. */
 export function projectOf({ type, parts }: Lamp, sources: readonly LampSource[]): LightMixProject {
-  const project = type === LAMP_TYPES.LIGHTBAR_MIX ? undefined : GetLightMixProject(parts[0]?.model ?? OTHER_LAMP);
+  const project = type === LAMP_TYPES.LIGHTBAR_MIX ? undefined : getLightMixProject(parts[0]?.model ?? OTHER_LAMP);
   return {
     Name: type === LAMP_TYPES.LIGHTBAR_MIX ? 'Lirra Lightbar Project' : 'Custom',
     Fileversion: 103,

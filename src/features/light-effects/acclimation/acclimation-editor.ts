@@ -13,21 +13,16 @@ export class AcclimationEditor extends DeviceRecordEditor<AcclimationPara> {
     schema((row) => {
       const limits = getValidationParas(inject(DEVICE)).acclimation;
       const { dateMin: min, dateMax: max } = limits;
-      withinDates(row.startDate_ISO8601, () => ({ min, max }));
-      withinDates(row.endDate_ISO8601, ({ valueOf }) => ({
-        min: valueOf(row.startDate_ISO8601).slice(0, min.length) || min,
+      withinDates(row.startDate, () => ({ min, max }));
+      withinDates(row.endDate, ({ valueOf }) => ({
+        min: valueOf(row.startDate).slice(0, min.length) || min,
         max,
       }));
       for (const percent of [row.startPercent, row.endPercent]) {
         within(percent, () => limitsOf(limits, 'percent'));
         wholeNumber(percent);
       }
-      editableIf(row, ({ active }) => active, [
-        row.startDate_ISO8601,
-        row.endDate_ISO8601,
-        row.startPercent,
-        row.endPercent,
-      ]);
+      editableIf(row, ({ active }) => active, [row.startDate, row.endDate, row.startPercent, row.endPercent]);
     }),
   );
 

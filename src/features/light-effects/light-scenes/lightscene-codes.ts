@@ -19,17 +19,17 @@ export interface LightscenePara extends Resource, Readonly<Record<PercentField, 
 const MOST_CHANNELS = 16;
 const NOT_PART = 255;
 
-export const percentFields = ({ m_IlluminationCount }: QuarvDevice): readonly PercentField[] =>
-  Array.from({ length: Math.min(m_IlluminationCount, MOST_CHANNELS) }, (_, i): PercentField => `percent${i}`);
+export const percentFields = ({ illuminationCount }: QuarvDevice): readonly PercentField[] =>
+  Array.from({ length: Math.min(illuminationCount, MOST_CHANNELS) }, (_, i): PercentField => `percent${i}`);
 
 const isPercent = (value: number | null | undefined): value is number =>
   typeof value === 'number' && value >= 0 && value <= 100;
 
 export function lightscenes(device: QuarvDevice): Table<LightscenePara> {
-  const block = { at: 'm_LightScenariosResourceInfo' } as const;
+  const block = { at: 'lightScenariosResourceInfo' } as const;
   const fields = percentFields(device);
   return {
-    count: 'm_LightScenariosResourceInfo',
+    count: 'lightScenariosResourceInfo',
     empty: { resourceIndex: 0, description: '', duration: null },
     rows: [
       { code: 'LIGHTSCENES_TIMEOUT', overview: true, field: 'duration' },

@@ -18,7 +18,7 @@ type Value = (typeof CURVES)[number]['value'];
   selector: 'app-seasonal-lighting-chart',
   imports: [DayChart, SettingsForm],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       @if (tabs.points()) {
         @for (curve of curves(); track curve.value) {
           <h2>{{ curve.name }}</h2>

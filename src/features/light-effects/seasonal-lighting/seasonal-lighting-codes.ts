@@ -7,7 +7,7 @@ import { byDay, type SeasonalLightingPoint } from './season';
 /** How the light changes over the year. What the device hasn't told is null. */
 export interface SeasonalLightingPara extends Resource {
   /** When the sun stands highest. */
-  readonly noonTime_ISO8601: string | null;
+  readonly noonTime: string | null;
   /** In the order of the year. */
   readonly seasonalLightingPoints: readonly SeasonalLightingPoint[] | null;
 }
@@ -27,6 +27,6 @@ export const SEASONS: CodePlan<SeasonalLightingPara, SeasonalLightingPoint> = {
 };
 
 export const SEASONAL_LIGHTING: Table<SeasonalLightingPara> = {
-  empty: { resourceIndex: 0, noonTime_ISO8601: null, seasonalLightingPoints: null },
-  rows: [{ code: 'SEASONALLIGHTING_NOONTIME', field: 'noonTime_ISO8601', as: 'time' }, ...planRows(SEASONS)],
+  empty: { resourceIndex: 0, noonTime: null, seasonalLightingPoints: null },
+  rows: [{ code: 'SEASONALLIGHTING_NOONTIME', field: 'noonTime', as: 'time' }, ...planRows(SEASONS)],
 };

@@ -20,7 +20,7 @@ import { dayOfText, fillYear, textOfDay } from './season';
 import { SeasonalLightingTabsProvider } from './seasonal-lighting-tabs.provider';
 
 interface Fill {
-  date_ISO8601: string;
+  date: string;
   brightness: number | null;
   sunDuration: number | null;
 }
@@ -40,9 +40,9 @@ interface Fill {
     WritePermissionRequired,
   ],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-row-group>
-        <app-time-row label="SEASONAL_LIGHTING.VIEW_DETAILS.NOON_TIME" [field]="tabs.details.noonTime_ISO8601" />
+        <app-time-row label="SEASONAL_LIGHTING.VIEW_DETAILS.NOON_TIME" [field]="tabs.details.noonTime" />
       </app-row-group>
       @if (rows(); as rows) {
         <div class="group-head">
@@ -57,11 +57,7 @@ interface Fill {
           (edit)="tabs.editPoint(tabs.details, $event)"
         />
         <app-row-group heading="SEASONAL_LIGHTING.VIEW_DETAILS.AUTO_FILL">
-          <app-date-row
-            format="MM-DD"
-            label="SEASONAL_LIGHTING.VIEW_DETAILS.AUTO_FILL_DATE"
-            [field]="fill.date_ISO8601"
-          />
+          <app-date-row format="MM-DD" label="SEASONAL_LIGHTING.VIEW_DETAILS.AUTO_FILL_DATE" [field]="fill.date" />
           <app-slider-row
             light
             label="SEASONAL_LIGHTING.VIEW_DETAILS.AUTO_FILL_BRIGHTNESS"
@@ -116,7 +112,7 @@ export class SeasonalLightingDetails {
       ]),
   );
 
-  private readonly choice = signal<Fill>({ date_ISO8601: '2001-06-21T00:00:00Z', brightness: 80, sunDuration: 80 });
+  private readonly choice = signal<Fill>({ date: '2001-06-21T00:00:00Z', brightness: 80, sunDuration: 80 });
   protected readonly fill = form(
     this.choice,
     schema((row) => {
@@ -126,8 +122,8 @@ export class SeasonalLightingDetails {
   );
 
   protected fillTableAutomatically(): void {
-    const { date_ISO8601, brightness, sunDuration } = this.choice();
-    const brightest = { day: dayOfText(date_ISO8601), brightness: brightness ?? 0, sunDuration: sunDuration ?? 0 };
+    const { date, brightness, sunDuration } = this.choice();
+    const brightest = { day: dayOfText(date), brightness: brightness ?? 0, sunDuration: sunDuration ?? 0 };
     this.tabs.setPoints(this.tabs.details, fillYear(brightest));
   }
 }

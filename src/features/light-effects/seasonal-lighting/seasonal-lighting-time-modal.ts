@@ -11,7 +11,7 @@ import { dayOfText, type SeasonalLightingPoint, textOfDay, today } from './seaso
 const TEXTS = 'SEASONAL_LIGHTING.VIEW_DETAILS.MODAL_ADD_EDIT';
 
 interface PointEdit {
-  day_ISO8601: string;
+  date: string;
   brightness: number | null;
   sunDuration: number | null;
 }
@@ -31,11 +31,11 @@ interface PointEdit {
     >
       <div class="page">
         <app-row-group>
-          <app-date-row format="MM-DD" [label]="TEXTS + '.DAY'" [field]="form.day_ISO8601" />
+          <app-date-row format="MM-DD" [label]="TEXTS + '.DAY'" [field]="form.date" />
           <app-slider-row light label="SEASONAL_LIGHTING.CHART.BRIGHTNESS_TITLE" unit="%" [field]="form.brightness" />
           <app-slider-row label="SEASONAL_LIGHTING.CHART.SUNDURATION_TITLE" unit="%" [field]="form.sunDuration" />
         </app-row-group>
-        @if (form.day_ISO8601().invalid()) {
+        @if (form.date().invalid()) {
           <p role="alert">{{ TEXTS + '.DAY_TAKEN' | translate }}</p>
         }
       </div>
@@ -64,21 +64,19 @@ export class SeasonalLightingTimeModalPage {
 
   private readonly edit = linkedSignal<PointEdit>(() => {
     const { day = today(), brightness = 0, sunDuration = 0 } = this.point() ?? {};
-    return { day_ISO8601: textOfDay(day), brightness, sunDuration };
+    return { date: textOfDay(day), brightness, sunDuration };
   });
   protected readonly form = form(
     this.edit,
     schema((row) => {
-      validate(row.day_ISO8601, ({ value }) =>
-        this.taken().includes(dayOfText(value())) ? { kind: 'taken' } : undefined,
-      );
+      validate(row.date, ({ value }) => (this.taken().includes(dayOfText(value())) ? { kind: 'taken' } : undefined));
       within(row.brightness, () => limitsOf(this.limits, 'brightness'));
       within(row.sunDuration, () => limitsOf(this.limits, 'sunDuration'));
     }),
   );
 
   protected edited(): SeasonalLightingPoint {
-    const { day_ISO8601, brightness, sunDuration } = this.edit();
-    return { day: dayOfText(day_ISO8601), brightness: brightness ?? 0, sunDuration: sunDuration ?? 0 };
+    const { date, brightness, sunDuration } = this.edit();
+    return { day: dayOfText(date), brightness: brightness ?? 0, sunDuration: sunDuration ?? 0 };
   }
 }

@@ -19,17 +19,17 @@ export interface SimulationPara extends Resource {
   readonly cloudTimeOffset: number | null;
 
   /** In the basic mode the moon shines from one time of day to another. */
-  readonly moonPhaseStartTime_ISO8601: string | null;
-  readonly moonPhaseEndTime_ISO8601: string | null;
+  readonly moonPhaseStartTime: string | null;
+  readonly moonPhaseEndTime: string | null;
   readonly moonPhaseMode: number | null;
   /** In the advanced mode it shines for so long around its zenith, which may come later from day to day. */
-  readonly moonPhaseDuration_ISO8601: string | null;
-  readonly moonPhaseFullMoonCenit_ISO8601: string | null;
+  readonly moonPhaseDuration: string | null;
+  readonly moonPhaseFullMoonCenit: string | null;
   readonly moonPhaseFullMoonShiftCenit: boolean | null;
   readonly moonPhaseMinBrightness: number | null;
   readonly moonPhaseMaxBrightness: number | null;
   /** One of its full moons, and the days from one to the next. */
-  readonly moonPhaseDateOfFullMoon_ISO8601: string | null;
+  readonly moonPhaseDateOfFullMoon: string | null;
   readonly moonPhaseDays: number | null;
   readonly moonPhaseActBrightness: number | null;
   /** From 0 for the new moon to 100 for the full one, whether it waxes or wanes. Old firmware only tells the brightness. */
@@ -53,15 +53,15 @@ export const SIMULATION: Table<SimulationPara> = {
     cloudDurationMax: null,
     cloudDarkeningMax: null,
     cloudTimeOffset: null,
-    moonPhaseStartTime_ISO8601: null,
-    moonPhaseEndTime_ISO8601: null,
+    moonPhaseStartTime: null,
+    moonPhaseEndTime: null,
     moonPhaseMode: null,
-    moonPhaseDuration_ISO8601: null,
-    moonPhaseFullMoonCenit_ISO8601: null,
+    moonPhaseDuration: null,
+    moonPhaseFullMoonCenit: null,
     moonPhaseFullMoonShiftCenit: null,
     moonPhaseMinBrightness: null,
     moonPhaseMaxBrightness: null,
-    moonPhaseDateOfFullMoon_ISO8601: null,
+    moonPhaseDateOfFullMoon: null,
     moonPhaseDays: null,
     moonPhaseActBrightness: null,
     moonPhaseActPhase: null,
@@ -74,8 +74,8 @@ export const SIMULATION: Table<SimulationPara> = {
     { code: 'CLOUD_MAXDURATION', field: 'cloudDurationMax' },
     { code: 'CLOUD_MAXDARKENING', field: 'cloudDarkeningMax' },
     { code: 'CLOUD_TIMEOFFSETMASTER', field: 'cloudTimeOffset' },
-    { code: 'MOON_START', field: 'moonPhaseStartTime_ISO8601', as: 'time' },
-    { code: 'MOON_END', field: 'moonPhaseEndTime_ISO8601', as: 'time' },
+    { code: 'MOON_START', field: 'moonPhaseStartTime', as: 'time' },
+    { code: 'MOON_END', field: 'moonPhaseEndTime', as: 'time' },
     {
       code: 'RAININGDAYS_DOW',
       ...packed<SimulationPara>({ rainyDaysWeekdays: { from: 0, count: 7 } }, 'cleared'),
@@ -106,8 +106,8 @@ export const SIMULATION: Table<SimulationPara> = {
       meanwhile: {},
       ...packed<SimulationPara>({ moonPhaseMode: [0, 1], moonPhaseFullMoonShiftCenit: 1 }, 'cleared'),
     },
-    { ...advanced, code: 'MOON_MOONSHINEDURATION', field: 'moonPhaseDuration_ISO8601', as: 'time' },
-    { ...advanced, code: 'MOON_FULLMOONCENITTIME', field: 'moonPhaseFullMoonCenit_ISO8601', as: 'time' },
-    { ...advanced, code: 'MOON_DATEOFFULLMOON', field: 'moonPhaseDateOfFullMoon_ISO8601', as: 'date' },
+    { ...advanced, code: 'MOON_MOONSHINEDURATION', field: 'moonPhaseDuration', as: 'time' },
+    { ...advanced, code: 'MOON_FULLMOONCENITTIME', field: 'moonPhaseFullMoonCenit', as: 'time' },
+    { ...advanced, code: 'MOON_DATEOFFULLMOON', field: 'moonPhaseDateOfFullMoon', as: 'date' },
   ],
 };

@@ -33,22 +33,18 @@ export class SimulationEditor extends DeviceRecordEditor<SimulationPara> {
     below(darkest, brightest);
     above(brightest, darkest);
     within(row.moonPhaseDays, () => limitsOf(limits, 'moonPhaseDays'));
-    withinDates(row.moonPhaseDateOfFullMoon_ISO8601, () => ({
+    withinDates(row.moonPhaseDateOfFullMoon, () => ({
       min: limits.moonPhaseFullmoonAtMin,
       max: limits.moonPhaseFullmoonAtMax,
     }));
-    withinTimes(row.moonPhaseDuration_ISO8601, () => ({
+    withinTimes(row.moonPhaseDuration, () => ({
       min: limits.moonPhaseDurationMin,
       max: limits.moonPhaseDurationMax,
     }));
 
     const isAdvanced = ({ moonPhaseMode }: { moonPhaseMode: number }) => moonPhaseMode === MOON_PHASE_MODE_ADVANCED;
-    shownIf(row, (record) => !isAdvanced(record), [row.moonPhaseStartTime_ISO8601, row.moonPhaseEndTime_ISO8601]);
-    shownIf(row, isAdvanced, [
-      row.moonPhaseDuration_ISO8601,
-      row.moonPhaseFullMoonCenit_ISO8601,
-      row.moonPhaseFullMoonShiftCenit,
-    ]);
+    shownIf(row, (record) => !isAdvanced(record), [row.moonPhaseStartTime, row.moonPhaseEndTime]);
+    shownIf(row, isAdvanced, [row.moonPhaseDuration, row.moonPhaseFullMoonCenit, row.moonPhaseFullMoonShiftCenit]);
   });
 
   constructor() {

@@ -38,7 +38,7 @@ export class TempDepLightRedEditor extends DeviceRecordEditor<TempDepLightRedPar
   providers: [TempDepLightRedEditor],
   template: `
     <ion-header [heading]="'TEMPDEPLIGHTRED.TITLE' | translate" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group>
         <app-select-row label="TEMPDEPLIGHTRED.SENSOR" [field]="form.sensorIndex" [choices]="sensors()" />
       </app-row-group>

@@ -11,7 +11,7 @@ import { ThunderstormTabsProvider } from './thunderstorm-tabs.provider';
   selector: 'app-thunderstorm-general',
   imports: [FlashButtons, NumberRow, RowGroup, SettingsForm, ThunderstormStart, TranslatePipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-row-group heading="THUNDERSTORM.VIEW_GENERAL.GROUPS.SETTINGS">
         <app-number-row label="THUNDERSTORM.VIEW_GENERAL.INTENSITY" [field]="form.intensity" />
         <app-number-row label="THUNDERSTORM.VIEW_GENERAL.DARKENING" unit="%" [field]="form.darkening" />

@@ -14,7 +14,7 @@ const MODAL = 'THUNDERSTORM.VIEW_THUNDERSTORM_PLAN.MODAL_ADD_EDIT';
   imports: [PlanRows, RowGroup, SettingsForm, TranslatePipe, WeekdaysRow],
   providers: [LocaleDateFormatPipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       @if (rows(); as rows) {
         <div class="group-head">
           <h2>{{ 'THUNDERSTORM.VIEW_THUNDERSTORM_PLAN.TITLE' | translate }}</h2>

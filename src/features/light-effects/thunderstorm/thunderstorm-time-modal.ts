@@ -14,7 +14,7 @@ const TEXTS = 'THUNDERSTORM.VIEW_THUNDERSTORM_PLAN.MODAL_ADD_EDIT';
 const NOON = 12 * 60;
 
 interface TimeEdit {
-  start_ISO8601: string;
+  startTime: string;
   duration: number | null;
 }
 
@@ -33,7 +33,7 @@ interface TimeEdit {
     >
       <div class="page">
         <app-row-group>
-          <app-wheels-row [label]="TEXTS + '.THUNDERSTORM_TIME'" [field]="form.start_ISO8601" />
+          <app-wheels-row [label]="TEXTS + '.THUNDERSTORM_TIME'" [field]="form.startTime" />
         </app-row-group>
         <app-row-group>
           <app-number-row [label]="TEXTS + '.DURATION'" [unit]="unit" [field]="form.duration" />
@@ -61,7 +61,7 @@ export class ThunderstormTimeModalPage {
 
   private readonly time = linkedSignal<TimeEdit>(() => {
     const { start = NOON, duration = null } = this.entry() ?? {};
-    return { start_ISO8601: timeText(start), duration };
+    return { startTime: timeText(start), duration };
   });
   protected readonly form = form(
     this.time,
@@ -72,7 +72,7 @@ export class ThunderstormTimeModalPage {
   );
 
   protected edited(): ThunderstormTime {
-    const { start_ISO8601, duration } = this.time();
-    return { start: minutesOf(start_ISO8601), duration: duration ?? 0 };
+    const { startTime, duration } = this.time();
+    return { start: minutesOf(startTime), duration: duration ?? 0 };
   }
 }

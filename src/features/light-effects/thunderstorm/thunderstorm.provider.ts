@@ -5,7 +5,7 @@ import { NotSavedError } from '@core/link/errors';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { IsInteger } from '@core/model/validation-predicates';
+import { isInteger } from '@core/model/validation-predicates';
 import { type Observable, throwError } from 'rxjs';
 import { PlannedEffect } from '../code-plan';
 import { THUNDERSTORM, THUNDERSTORM_PLAN } from './thunderstorm-codes';
@@ -26,7 +26,7 @@ export const runningThunderstormOf = perDevice((device) => {
     },
     // No minutes would be the command to stop.
     start: (_, minutes = 0) =>
-      IsInteger(minutes) && minutes >= durationMin && minutes <= durationMax
+      isInteger(minutes) && minutes >= durationMin && minutes <= durationMax
         ? send(minutes)
         : throwError(() => new NotSavedError()),
     stop: () => send(0),

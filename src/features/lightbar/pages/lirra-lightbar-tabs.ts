@@ -50,9 +50,9 @@ export class LirraLightbarTabsPage {
   );
 
   constructor() {
-    this.controller.ReadPage('known');
+    this.controller.readPage('known');
     if (!this.bus) return;
-    this.bus.ReadPage('known');
+    this.bus.readPage('known');
     this.controller.saveAlong(this.bus.asPart());
   }
 }

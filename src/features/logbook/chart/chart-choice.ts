@@ -21,8 +21,8 @@ export interface DateRange {
 }
 
 export const rangeOf = ({ from, to }: Period): DateRange => ({
-  from: DeviceTime.UnixToISO8601(from, 0),
-  to: DeviceTime.UnixToISO8601(to, 0),
+  from: DeviceTime.unixToIso8601(from, 0),
+  to: DeviceTime.unixToIso8601(to, 0),
 });
 
 export function periodOf({ from, to }: DateRange): Period {

@@ -167,7 +167,7 @@ export class AddEditLogbookEventModalPage {
     return {
       ...NEW_EVENT,
       SourceID: this.sourceID() ?? this.categories()[0]?.SourceID ?? NEW_EVENT.SourceID,
-      time_ISO8601: DeviceTime.GetCurrentDeviceTime(this.device?.m_utcOffsetInSeconds ?? 0),
+      time_ISO8601: DeviceTime.getCurrentDeviceTime(this.device?.utcOffsetInSeconds ?? 0),
     };
   }
 }

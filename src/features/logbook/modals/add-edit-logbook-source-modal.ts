@@ -74,7 +74,7 @@ export class AddEditLogbookSourceModalPage {
   private readonly edit = linkedSignal<CategoryEdit>(() => {
     const category = this.category() ?? NEW_CATEGORY;
     const isIntro = this.intro();
-    const tomorrow = DeviceTime.UnixToISO8601(Date.now() / 1000 + DAY, this.device?.m_utcOffsetInSeconds ?? 0);
+    const tomorrow = DeviceTime.unixToIso8601(Date.now() / 1000 + DAY, this.device?.utcOffsetInSeconds ?? 0);
     // While people type, other parts of the app load their texts. The names that are proposed don't begin anew with them.
     return untracked(() => {
       const edit = editOf(category, this.measuring, tomorrow);

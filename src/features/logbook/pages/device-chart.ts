@@ -175,7 +175,7 @@ export class DeviceChartPage implements OnInit {
   }
 
   private tellFailure(error: unknown): void {
-    const text = this.account.GetErrorText(error);
+    const text = this.account.getErrorText(error);
     const isRefused = error instanceof CloudError && REFUSALS.includes(error.status);
     if (this.before || !isRefused)
       void this.alerts.tell(this.translate.instant('LOGBOOK.ALERT_READ_FAILED.TITLE'), text);

@@ -49,7 +49,7 @@ import { LogbookSettingsPage } from './logbook-settings';
       <ng-template tab="categories"><app-logbook-settings /></ng-template>
       <ng-template tab="chart"><app-logbook-chart-page /></ng-template>
     </app-tab-views>
-    <app-save-footer [savable]="tabs.savable()" (save)="tabs.WritePage()" />
+    <app-save-footer [savable]="tabs.savable()" (save)="tabs.writePage()" />
   `,
 })
 export class LogbookTabsPage {
@@ -86,15 +86,15 @@ export class LogbookTabsPage {
   });
 
   constructor() {
-    void this.ReadPage();
+    void this.readPage();
   }
 
   protected choose(tab: string): void {
     this.tab.set(tab as LogbookTab);
   }
 
-  private async ReadPage(): Promise<void> {
-    if (!(await this.tabs.ReadPage())) return this.navigation.root(DashboardPage);
+  private async readPage(): Promise<void> {
+    if (!(await this.tabs.readPage())) return this.navigation.root(DashboardPage);
     if (!this.tabs.categories().length) this.tab.set('categories');
     if (this.guide.isFirstVisit('Logbook')) await this.tour.startTour();
   }

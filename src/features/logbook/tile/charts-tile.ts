@@ -63,7 +63,7 @@ export class ChartsTile {
   private readonly translate = inject(TranslateService);
   private readonly shown = inject(SHOWN);
   protected readonly failure = signal('');
-  protected readonly recorded = new RecordedEntries((error) => this.failure.set(this.account.GetErrorText(error)));
+  protected readonly recorded = new RecordedEntries((error) => this.failure.set(this.account.getErrorText(error)));
   protected readonly first = this.settings.allSettings().ChartDefaultRange * DAY;
 
   protected readonly isActive = this.settings.usesCloud;
@@ -121,7 +121,7 @@ export class ChartsTile {
       this.isListed.set(device.isWhole);
     } catch (error) {
       console.warn('sources of the charts tile not read', error);
-      if (!this.sources()) this.failure.set(this.account.GetErrorText(error));
+      if (!this.sources()) this.failure.set(this.account.getErrorText(error));
     }
   }
 

@@ -3,7 +3,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { NumberRow, RowGroup, SettingsForm, UsedRow } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { GetColorNameForChannel } from '@core/model/light-colors';
+import { getColorNameForChannel } from '@core/model/light-colors';
 import { LirraKQMaintenanceEditor } from '../lirra-kq-maintenance';
 
 /** What the maintenances of an old luminaire do to its channels. */
@@ -13,7 +13,7 @@ import { LirraKQMaintenanceEditor } from '../lirra-kq-maintenance';
   providers: [LirraKQMaintenanceEditor],
   template: `
     <ion-header [heading]="'MAINTENANCE.TITLE' | translate" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <div class="lines">
         @for (channel of editor.rows(); track channel) {
           <app-row-group [heading]="('ILLUMINATION.ILLUMINATION' | translate) + ' ' + ($index + 1) + colorOf($index)">
@@ -42,11 +42,11 @@ export class LirraKQMaintenancePage {
   protected readonly editor = inject(LirraKQMaintenanceEditor);
 
   constructor() {
-    this.editor.ReadPage('known');
+    this.editor.readPage('known');
   }
 
   protected colorOf(channel: number): string {
-    const name = GetColorNameForChannel(this.device, channel);
+    const name = getColorNameForChannel(this.device, channel);
     return name && ` (${this.translate.instant(name)})`;
   }
 }

@@ -37,7 +37,7 @@ const KINDS: Readonly<Record<number, string>> = {
       action="SHARED.BUTTONS.SAVE"
       [heading]="name + ' ' + ('SYSTEM.MODULES.CONFIG.TITLE' | translate)"
       [ready]="editor.savable()"
-      (done)="editor.WritePage()"
+      (done)="editor.writePage()"
     >
       @if (editor.known()) {
         <div class="page">

@@ -12,7 +12,7 @@ import { DeviceTasks } from '@app/feature/device-tasks';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { ModuleIsConfigurable, moduleName } from '../module-identifiers';
+import { moduleIsConfigurable, moduleName } from '../module-identifiers';
 import { getModuleEntries, type ModuleEntry } from '../modules.provider';
 import { ModulesConfigModal } from '../pages';
 
@@ -58,7 +58,7 @@ export class ModulesPage {
   private readonly modals = inject(Modals);
   private readonly translate = inject(TranslateService);
   private readonly changed = new Subject<void>();
-  protected readonly isConfigurable = ModuleIsConfigurable;
+  protected readonly isConfigurable = moduleIsConfigurable;
   protected readonly modules = signal<readonly ModuleEntry[] | undefined>(undefined);
 
   constructor() {

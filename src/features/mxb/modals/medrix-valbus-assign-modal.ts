@@ -26,7 +26,7 @@ import { MedrixValbusPage } from '../pages';
       action="SHARED.BUTTONS.SAVE"
       [heading]="'SYSTEM.MXB.ASSIGN.TITLE' | translate"
       [ready]="!!found()?.length && access.granted()"
-      (done)="SaveConfirm()"
+      (done)="saveConfirm()"
     >
       <div class="page">
         @if (found()?.length === 0) {
@@ -78,12 +78,12 @@ export class MedrixValbusAssignModalPage {
     this.found.update((found = []) => found.with(place, { ...found[place], isAssigned }));
   }
 
-  protected async SaveConfirm(): Promise<void> {
+  protected async saveConfirm(): Promise<void> {
     const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.MXB.CONFIRM_SAVE');
-    if (await this.alerts.ask(TITLE, MESSAGE)) this.WritePage();
+    if (await this.alerts.ask(TITLE, MESSAGE)) this.writePage();
   }
 
-  private WritePage(): void {
+  private writePage(): void {
     setAssignmentOfAllMXBDevices(this.device, this.found() ?? [])
       .pipe(this.tasks.saving())
       .subscribe(async () => {

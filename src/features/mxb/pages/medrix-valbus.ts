@@ -124,15 +124,15 @@ export class MedrixValbusPage {
   private readonly left = inject(DestroyRef);
   private readonly firmware = inject(FirmwareCollection);
   protected readonly isExpertMode = inject(SettingsProvider).allSettings().ExpertMode;
-  protected readonly support_FirmwareUpdate = QuarvDeviceProviderMXBFirmware.MXBFirmwareUpdateSupported(this.device);
+  protected readonly support_FirmwareUpdate = QuarvDeviceProviderMXBFirmware.mxbFirmwareUpdateSupported(this.device);
   protected readonly devices = signal<readonly MXBDeviceInfo[] | undefined>(undefined);
 
   constructor() {
-    this.ReadPage();
+    this.readPage();
   }
 
   protected isConfigurable({ Type = -1, Firmwareversion = 0 }: MXBDeviceInfo): boolean {
-    return MXBDeviceInfo.IsConfigurable(Type, Firmwareversion);
+    return MXBDeviceInfo.isConfigurable(Type, Firmwareversion);
   }
 
   protected isFirmwareUpdateAvailable({ Type = -1, Firmwareversion = 0 }: MXBDeviceInfo): boolean {
@@ -143,13 +143,13 @@ export class MedrixValbusPage {
 
   /** Without a device people choose one of any type. */
   protected async updateMXBDevice(device?: MXBDeviceInfo): Promise<void> {
-    if (await this.modals.open(MXBFirmwareUpdateWizardModal, { MXBDevice: device })) this.ReadPage();
+    if (await this.modals.open(MXBFirmwareUpdateWizardModal, { MXBDevice: device })) this.readPage();
   }
 
   protected async configureMXBDevice(device: MXBDeviceInfo): Promise<void> {
     await this.modals.open(MXBConfigModal, { device });
     // Where another phone has changed the list, the modal has found it out.
-    this.devices.set(this.device.m_MXB_Devices);
+    this.devices.set(this.device.busDevices);
   }
 
   protected assignMXB(): void {
@@ -164,7 +164,7 @@ export class MedrixValbusPage {
       .subscribe(() => this.reconnection.start(SystemPage, ThisPage));
   }
 
-  private ReadPage(): void {
+  private readPage(): void {
     this.device
       .readBusDevices()
       .pipe(this.tasks.reading(), takeUntilDestroyed(this.left))

@@ -79,7 +79,7 @@ export class EmailNotificationPage {
 
   protected async startTour(): Promise<void> {
     this.showsExample.set(true);
-    await this.guide.Start(emailTour(() => this.modals.open(AddEditEmailNotificationModal)));
+    await this.guide.start(emailTour(() => this.modals.open(AddEditEmailNotificationModal)));
     this.showsExample.set(false);
   }
 }

@@ -33,7 +33,7 @@ export class PushEventsEditor extends DeviceRecordEditor<NotificationsPagePara> 
   providers: [PushEventsEditor],
   template: `
     <ion-header [heading]="'NOTIFICATIONS.TITLE.NOTIFICATIONS' | translate" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-event-rows [form]="editor.form" [sources]="sources" />
     </app-settings-form>
   `,

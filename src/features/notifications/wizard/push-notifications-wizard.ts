@@ -77,14 +77,14 @@ export class PushNotificationsWizardPage {
     {
       ID: Step.DEVICES,
       NextStepID: Step.EVENTS,
-      OffersNext: () => this.choices().length > 0,
+      offersNext: () => this.choices().length > 0,
       isValid: () => this.chosen().length > 0,
     },
     { ID: Step.EVENTS, NextStepID: Step.APPLY },
     {
       ID: Step.APPLY,
-      CanGoBack: () => false,
-      NextText: () => 'SHARED.BUTTONS.DONE',
+      canGoBack: () => false,
+      nextText: () => 'SHARED.BUTTONS.DONE',
       isValid: () => this.isOn() !== undefined,
       onEnter: () => void this.apply(),
       onNext: () => this.close(),

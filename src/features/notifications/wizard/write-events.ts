@@ -2,7 +2,7 @@ import { overOwnLink } from '@app/cloud/push/own-link';
 import type { DeviceConnection } from '@app/devices/device-connection';
 import { CONSTANTS } from '@core/model/constants';
 import type { ManagedDevice } from '@core/model/managed-device';
-import { LoadCommunicationProtocol } from '@core/model/system-information';
+import { loadCommunicationProtocol } from '@core/model/system-information';
 import { firstValueFrom, switchMap, timeout } from 'rxjs';
 import type { NotificationsPagePara } from '../push-event-model';
 import { pushEventsOf } from '../push-event.provider';
@@ -18,7 +18,7 @@ export function writeEvents(
     record,
     (device) =>
       // It also tells whether the cloud may write to it.
-      LoadCommunicationProtocol(device).pipe(
+      loadCommunicationProtocol(device).pipe(
         switchMap(() => pushEventsOf(device).write(events, events)),
         timeout({ first: CONSTANTS.TIMEOUT_DELAY }),
       ),

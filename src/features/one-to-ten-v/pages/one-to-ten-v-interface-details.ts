@@ -24,7 +24,7 @@ import { OneToTenVInterfaceEditor } from '../one-to-ten-v-editor';
   providers: [OneToTenVInterfaceEditor],
   template: `
     <ion-header [heading]="('1TO10V_INTERFACES.1TO10V_INTERFACE' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group>
         <app-value-row
           label="1TO10V_INTERFACES.VIEW_DETAILS.CURRENT_VOLTAGE"

@@ -39,7 +39,7 @@ export class DeviceProgramming {
     { ID: START, NextStepID: INFO, isValid: () => this.chosenDevice().name !== null },
     { ID: INFO, NextStepID: PROGRAM },
     { ID: PROGRAM, isValid: () => this.chosenFunction().name !== NONE, onNext: () => this.send() },
-    { ID: DONE, CanGoBack: () => false },
+    { ID: DONE, canGoBack: () => false },
   ]);
 
   private readonly target = computed(() => this.devices.find(({ name }) => name === this.chosenDevice().name));

@@ -16,7 +16,7 @@ import { ProgLogicEditor } from '../prog-logic-editor';
   providers: [ProgLogicEditor],
   template: `
     <ion-header [heading]="('PROG_LOGIC.PROG_LOGIC' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-logic-input
         [heading]="headings()[0]"
         [switchFunctions]="editor.switchFunctions()"

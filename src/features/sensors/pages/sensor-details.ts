@@ -22,7 +22,7 @@ import { Alerts } from '@app/services/alerts';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { GetSensorDescription } from '@core/model/sensor-descriptions';
+import { getSensorDescription } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { CalibrationWizardModal } from '@features/calibration/pages';
 import { DynamicNominalValueChannelDetailsPage } from '@features/dynamic-nominal-value/pages';
@@ -93,7 +93,7 @@ export class SensorDetails {
   protected readonly base = computed(() => nominalUnit({ ...this.sensor(), DisplayMode_Unit: 0 }));
 
   protected readonly units = computed(() => {
-    const units = GetSensorDescription(this.sensor().sensorType)?.pUnit ?? [];
+    const units = getSensorDescription(this.sensor().sensorType)?.pUnit ?? [];
     return units.map((text, value) => ({ value, text }));
   });
   protected readonly signalFilters = numbered(1, 10, 'SENSORS.VIEW_DETAILS.DROPDOWN_SIGNAL_FILTER.');
@@ -125,7 +125,7 @@ export class SensorDetails {
     }
     const { stored, expertMode } = this.tabs;
     await this.modals.open(CalibrationWizardModal, { sensorPagePara: stored, expertMode: expertMode() });
-    this.tabs.ReadPage();
+    this.tabs.readPage();
   }
 
   /** The sensors of a type by their number, which their names carry too; 0 stands for a fixed value. */

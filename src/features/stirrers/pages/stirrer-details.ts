@@ -29,7 +29,7 @@ const PARTNERS = {
   providers: [StirrerEditor],
   template: `
     <ion-header [heading]="('STIRRERS.STIRRER' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group>
         <app-text-row label="SHARED.DESCRIPTION" [field]="form.description" />
         <app-select-row label="STIRRERS.VIEW_DETAILS.MODEL" [field]="form.Model" [choices]="models" />

@@ -20,7 +20,7 @@ import { ActivationMode, clockText, type CurrentPumpGroupParaSet, EMPTY_SET } fr
 
 const TEXTS = 'STREAM_GROUPS.MODAL_INTERVAL';
 const NOON = clockText(12 * 3600);
-const NEW_INTERVAL = { ...EMPTY_SET, Start_ISO8601: NOON, End_ISO8601: NOON };
+const NEW_INTERVAL = { ...EMPTY_SET, Start: NOON, End: NOON };
 /** The place for it in the device has two bits. */
 const MOST_FLOW_SENSORS = 4;
 
@@ -53,8 +53,8 @@ const SINGLE_ACTIVITIES = ['THUNDERSTORM', 'POWERCUT'].map((name) => ({ name, nu
             [field]="form.set.ActivationMode"
             [choices]="activationModes"
           />
-          <app-time-row label="STREAM_GROUPS.ACTIVATION.START" [field]="form.set.Start_ISO8601" />
-          <app-time-row label="STREAM_GROUPS.ACTIVATION.END" [field]="form.set.End_ISO8601" />
+          <app-time-row label="STREAM_GROUPS.ACTIVATION.START" [field]="form.set.Start" />
+          <app-time-row label="STREAM_GROUPS.ACTIVATION.END" [field]="form.set.End" />
           <app-select-row
             label="STREAM_GROUPS.ACTIVATION.INDEX"
             [field]="form.set.ActivationDetails"
@@ -125,8 +125,8 @@ export class StreamGroupIntervalModal {
       apply(set, setRules(this.limits, true));
       deviceText(set.description, () => this.limits.descriptionMaxLength);
       shownIf(set, () => this.isNamed(), [set.description]);
-      required(set.Start_ISO8601);
-      required(set.End_ISO8601);
+      required(set.Start);
+      required(set.End);
       // What another way to activate it has left here may be none of these.
       validate(set.ActivationDetails, ({ value }) =>
         this.indexes().some((choice) => choice.value === value()) ? undefined : { kind: 'choice' },
@@ -137,7 +137,7 @@ export class StreamGroupIntervalModal {
         (set: CurrentPumpGroupParaSet) =>
           !this.isStandard() && modes.includes(set.ActivationMode);
       shownIf(set, () => !this.isStandard(), [set.ActivationMode]);
-      shownIf(set, by(ActivationMode.StartEndTime), [set.Start_ISO8601, set.End_ISO8601]);
+      shownIf(set, by(ActivationMode.StartEndTime), [set.Start, set.End]);
       shownIf(set, by(ActivationMode.Timer, ActivationMode.SwitchChannel), [set.ActivationDetails]);
       shownIf(edit, ({ set }) => by(ActivationMode.Activities)(set), [edit.activities]);
     }),

@@ -63,12 +63,12 @@ export class StreamGroupIntervals {
   );
 
   protected getActivationString(place: number): string {
-    const { ActivationMode: mode, ActivationDetails, Start_ISO8601, End_ISO8601 } = this.sets()[place]!;
+    const { ActivationMode: mode, ActivationDetails, Start, End } = this.sets()[place]!;
     const text = (key: string) => this.translate.instant(key);
     if (!place) return text('STREAM_GROUPS.STANDARD_DESC');
     switch (mode) {
       case ActivationMode.StartEndTime:
-        return `${this.times.transform(Start_ISO8601, 'LT')} – ${this.times.transform(End_ISO8601, 'LT')}`;
+        return `${this.times.transform(Start, 'LT')} – ${this.times.transform(End, 'LT')}`;
       case ActivationMode.Timer:
         return `${text('STREAM_GROUPS.ACTIVATION.MODES.1')} ${ActivationDetails + 1}`;
       case ActivationMode.SwitchChannel:

@@ -25,7 +25,7 @@ import { StreamGroupTabsProvider } from '../stream-group-tabs.provider';
   providers: [StreamGroupTabsProvider],
   template: `
     <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)" />
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       @if (editor.intervals.sets[0]; as standard) {
         <app-interval-settings [set]="standard" />
         <app-nocturnal-decrease-settings />

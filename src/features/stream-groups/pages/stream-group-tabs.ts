@@ -22,7 +22,7 @@ import { StreamGroupIntervals } from './stream-group-intervals';
     <app-tab-views [chosen]="tab()">
       <ng-template tab="intervals"><app-stream-group-intervals /></ng-template>
       <ng-template tab="pumps">
-        <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+        <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
           <app-pump-assignment />
         </app-settings-form>
       </ng-template>

@@ -25,7 +25,7 @@ export function sendTextCommand(device: QuarvDevice, line: string): Observable<s
   const code = codeOfParameter(device.family, 'QUARVAPI');
   return device.save([{ code, stringData: line }]).pipe(
     delay(REPLY_DELAY),
-    switchMap(() => device.EnqueueCodesForEnquiryAsync([{ code, isStringData: true }], 0)),
+    switchMap(() => device.enqueueCodesForEnquiryAsync([{ code, isStringData: true }], 0)),
     map(([answer]) => answer?.stringData ?? ''),
   );
 }

@@ -61,18 +61,18 @@ export class ChangeLirraKQModelModalPage {
   protected readonly form = form(this.chosen);
 
   protected readonly unfinished = this.change.unfinished;
-  private readonly serialNumber = computed(() => this.unfinished() ?? this.device.m_serialNumber);
+  private readonly serialNumber = computed(() => this.unfinished() ?? this.device.serialNumber);
   protected readonly models = computed((): Choice<number>[] => {
     const { Name = '' } = getModelOfProduct(this.device.productId) ?? {};
     return modelsFor(this.serialNumber()).map(({ letter, number }) => ({ value: number, text: `${Name} ${letter}` }));
   });
   protected readonly model = computed(() => {
-    const present = PRODUCT_IDS.GetDevicenumber(this.serialNumber());
+    const present = PRODUCT_IDS.getDevicenumber(this.serialNumber());
     return this.models().find(({ value }) => value === present)?.text ?? null;
   });
   protected readonly newSerialNumber = computed(() => {
     const { model } = this.chosen();
-    return this.unfinished() ?? (model && asModel(this.device.m_serialNumber, model));
+    return this.unfinished() ?? (model && asModel(this.device.serialNumber, model));
   });
 
   protected changeModel(): void {

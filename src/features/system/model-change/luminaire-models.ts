@@ -51,10 +51,10 @@ const KINDS = [
 
 /** What a luminaire with this serial number can become, its present model among them. Nothing for other devices. */
 export function modelsFor(serialNumber: number): readonly Model[] {
-  const present = PRODUCT_IDS.GetDevicenumber(serialNumber);
+  const present = PRODUCT_IDS.getDevicenumber(serialNumber);
   return KINDS.find((models) => models.some(({ number }) => number === present)) ?? [];
 }
 
 /** The serial number of the same luminaire as another model. */
 export const asModel = (serialNumber: number, model: number): number =>
-  serialNumber + 1000 * (model - PRODUCT_IDS.GetDevicenumber(serialNumber));
+  serialNumber + 1000 * (model - PRODUCT_IDS.getDevicenumber(serialNumber));

@@ -37,7 +37,7 @@ it('makes a luminaire another model of its kind, and forgets the old serial numb
   const { device, simulated, outcome, record, visit } = await open(12084004);
   const change = visit();
   expect(change.isOffered).toBe(true);
-  await outcome(change.changeLirraKQ7xxxModel(asModel(device.m_serialNumber, 98)));
+  await outcome(change.changeLirraKQ7xxxModel(asModel(device.serialNumber, 98)));
   expect(simulated.writes.map(({ value }) => Number(value) >>> 0).slice(0, 2)).toEqual([NONE, 12098004]);
   expect(simulated.get(CODES.CODE_LIRRAKQ7_PRODUCTID)).toBe(PRODUCT_IDS.PRODUCTID_LIRRA_KQ7_F);
   expect([record.SerialNumber, record.UnfinishedSerialNumber]).toEqual([undefined, undefined]);
@@ -53,7 +53,7 @@ it('finishes a change that was cut off, at the next connection', async () => {
   cut.unsubscribe();
   expect(stored).toEqual([{ UnfinishedSerialNumber: 12098004, SerialNumber: undefined }]);
 
-  device.m_serialNumber = simulated.serialNumber;
+  device.serialNumber = simulated.serialNumber;
   const change = visit();
   expect([change.isOffered, change.unfinished()]).toEqual([true, 12098004]);
   await outcome(change.changeLirraKQ7xxxModel(change.unfinished()!), 30);
@@ -61,7 +61,7 @@ it('finishes a change that was cut off, at the next connection', async () => {
   expect(stored.at(-1)).toEqual({ UnfinishedSerialNumber: undefined, SerialNumber: undefined });
 
   // Another luminaire has got the address.
-  device.m_serialNumber = 12084005;
+  device.serialNumber = 12084005;
   TestBed.inject(CURRENT_DEVICE).managedDevice!.UnfinishedSerialNumber = 12098004;
   expect(visit().unfinished()).toBe(undefined);
 });

@@ -30,7 +30,7 @@ export class ModelChange {
   readonly isOffered =
     !!validationKeyOf &&
     isDeviceBus(this.device.socket.getConnectionType()) &&
-    (!!this.unfinished() || modelsFor(this.device.m_serialNumber).length > 0);
+    (!!this.unfinished() || modelsFor(this.device.serialNumber).length > 0);
 
   /** Gives the luminaire this serial number. What is known of it is old then: it has to be connected anew. */
   changeLirraKQ7xxxModel(serialNumber: number): Observable<unknown> {
@@ -54,7 +54,7 @@ export class ModelChange {
 
   /** The address may belong to another luminaire by now, which keeps its own. */
   private findUnfinished(): number | undefined {
-    const { m_serialNumber: present } = this.device;
+    const { serialNumber: present } = this.device;
     const noted = this.currentDevice.managedDevice?.UnfinishedSerialNumber;
     const isThisOne = !!noted && (present === NO_SERIAL_NUMBER || asModel(present, 0) === asModel(noted, 0));
     return isThisOne ? noted : undefined;

@@ -16,8 +16,8 @@ const NOON = 12 * 60;
 
 /** An entry of the plan, with all that one of any mode can hold. */
 interface TimerTimeEdit {
-  start_ISO8601: string;
-  end_ISO8601: string;
+  startTime: string;
+  endTime: string;
   amount: number | null;
   onMinWaitTime: number | null;
   onMaxWaitTime: number | null;
@@ -60,11 +60,11 @@ interface TimerTimeEdit {
         } @else {
           <app-row-group>
             @if (amount(); as amount) {
-              <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
+              <app-time-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.startTime" />
               <app-number-row [label]="amount.label" [unit]="amount.unit" [field]="form.amount" />
             } @else {
-              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.start_ISO8601" />
-              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.ENDTIME" [field]="form.end_ISO8601" />
+              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.STARTTIME" [field]="form.startTime" />
+              <app-wheels-row label="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT.ENDTIME" [field]="form.endTime" />
             }
           </app-row-group>
         }
@@ -100,8 +100,8 @@ export class TimerTimeModal {
   private readonly time = linkedSignal<TimerTimeEdit>(() => {
     const [first, second] = this.entry();
     return {
-      start_ISO8601: timeText(first?.Start ?? NOON),
-      end_ISO8601: timeText(first?.End_Duration ?? NOON),
+      startTime: timeText(first?.Start ?? NOON),
+      endTime: timeText(first?.End_Duration ?? NOON),
       amount: first?.End_Duration ?? null,
       onMinWaitTime: first?.Start ?? null,
       onMaxWaitTime: first?.End_Duration ?? null,
@@ -114,13 +114,13 @@ export class TimerTimeModal {
     this.time,
     schema((row) => {
       const waits = this.waits.flatMap(({ min, max }) => [row[min], row[max]]);
-      required(row.start_ISO8601);
-      required(row.end_ISO8601);
+      required(row.startTime);
+      required(row.endTime);
       within(row.amount, () => this.amount()?.limits(this.limits()) ?? { min: 0, max: 0 });
       for (const wait of waits) within(wait, () => limitsOf(this.limits(), 'waitTime'));
       for (const number of [row.amount, ...waits]) wholeNumber(number);
-      shownIf(row, () => !this.isCyclic(), [row.start_ISO8601]);
-      shownIf(row, () => this.end() === 'time', [row.end_ISO8601]);
+      shownIf(row, () => !this.isCyclic(), [row.startTime]);
+      shownIf(row, () => this.end() === 'time', [row.endTime]);
       shownIf(row, () => this.amount() !== undefined, [row.amount]);
       shownIf(row, () => this.isCyclic(), waits);
     }),
@@ -144,10 +144,10 @@ export class TimerTimeModal {
   }
 
   protected edited(): PlanEntry {
-    const { start_ISO8601, end_ISO8601, amount, ...waits } = this.time();
+    const { startTime, endTime, amount, ...waits } = this.time();
     if (this.isCyclic())
       return this.waits.map(({ min, max }) => ({ Start: waits[min] ?? 0, End_Duration: waits[max] ?? 0 }));
-    const end = this.end() === 'time' ? minutesOf(end_ISO8601) : (amount ?? 0);
-    return [{ Start: minutesOf(start_ISO8601), End_Duration: end }];
+    const end = this.end() === 'time' ? minutesOf(endTime) : (amount ?? 0);
+    return [{ Start: minutesOf(startTime), End_Duration: end }];
   }
 }

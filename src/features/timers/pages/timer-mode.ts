@@ -18,7 +18,7 @@ const TEXTS: Record<MODE, string> = {
   selector: 'app-timer-mode',
   imports: [NumberRow, RowGroup, SelectRow, SettingsForm, TextRow],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-row-group>
         <app-select-row
           label="TIMERS.VIEW_MODE.SWITCHMODE"

@@ -19,7 +19,7 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
   imports: [PlanRows, RunDaysRows, SettingsForm],
   providers: [LocaleDateFormatPipe],
   template: `
-    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.WritePage()">
+    <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       @if (timer().switchMode !== MODE.AUTODOSING) {
         <app-plan-rows
           emptyText="TIMERS.VIEW_TIMER_PLAN.EMPTY"

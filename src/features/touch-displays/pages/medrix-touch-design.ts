@@ -12,7 +12,7 @@ const THEMES = ['MARBLE', 'ORGANISM', 'CARIBBEAN', 'BLUERAYS', 'CORALS', 'TETRA'
   selector: 'app-medrix-touch-design',
   imports: [ColorRow, RowGroup, SegmentRow, SelectRow, SettingsForm, ToggleRow],
   template: `
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group heading="MEDRIX_TOUCH.VIEW_DESIGN.GROUPS.THEME">
         <app-select-row label="MEDRIX_TOUCH.VIEW_DESIGN.THEME" [field]="form.Theme" [choices]="themes" />
         <app-segment-row

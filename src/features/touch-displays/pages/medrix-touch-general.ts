@@ -24,7 +24,7 @@ import { SensorRangesRow } from './sensor-ranges-row';
     WritePermissionRequired,
   ],
   template: `
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group heading="MEDRIX_TOUCH.VIEW_GENERAL.GROUPS.BEEPER">
         <app-toggle-row label="MEDRIX_TOUCH.VIEW_GENERAL.KEY_BEEP" [field]="form.KeyBeep" />
         <app-toggle-row label="MEDRIX_TOUCH.VIEW_GENERAL.ALARM_BEEP" [field]="form.Alarmbeep" />

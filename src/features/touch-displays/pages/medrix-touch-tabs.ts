@@ -57,6 +57,6 @@ export class MedrixTouchTabsPage {
   protected readonly tab = signal('general');
 
   constructor() {
-    if (this.display) this.editor.ReadPage();
+    if (this.display) this.editor.readPage();
   }
 }

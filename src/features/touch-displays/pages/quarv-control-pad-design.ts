@@ -8,7 +8,7 @@ import { ControlPadTabsProvider } from '../control-pad-tabs.provider';
   selector: 'app-quarv-control-pad-design',
   imports: [ColorRow, RowGroup, SelectRow, SettingsForm, ToggleRow],
   template: `
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group heading="QUARV_CONTROL_PAD.VIEW_DESIGN.GROUPS.THEME">
         <app-select-row label="QUARV_CONTROL_PAD.VIEW_DESIGN.THEME" [field]="form.SelectedTheme" [choices]="themes" />
         <app-toggle-row label="QUARV_CONTROL_PAD.VIEW_DESIGN.BACKGROUND_IMAGE" [field]="form.UseBackgroundImage" />

@@ -9,7 +9,7 @@ import { SensorRangesRow } from './sensor-ranges-row';
   selector: 'app-quarv-control-pad-general',
   imports: [DisplayBrightnessRows, NumberRow, RowGroup, SensorRangesRow, SettingsForm, ToggleRow, ValueRow],
   template: `
-    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.WritePage()">
+    <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
       <app-row-group heading="QUARV_CONTROL_PAD.VIEW_GENERAL.GROUPS.BEEPER">
         <app-toggle-row label="QUARV_CONTROL_PAD.VIEW_GENERAL.KEY_BEEP" [field]="form.KeySoundEnabled" />
         <app-toggle-row label="QUARV_CONTROL_PAD.VIEW_GENERAL.ALARM_BEEP" [field]="form.AlarmSoundEnabled" />

@@ -52,7 +52,7 @@ export class AddWebcamWizardPage {
     { ID: 'cycle', NextStepID: 'control', isValid: () => this.form.RefreshCycle().valid() },
     {
       ID: 'control',
-      NextText: () => 'SHARED.BUTTONS.ADD',
+      nextText: () => 'SHARED.BUTTONS.ADD',
       isValid: () => this.form().valid(),
       onNext: () => from(this.modals.close(webcamOf(this.editor.copy()))).pipe(ignoreElements()),
     },

@@ -115,7 +115,7 @@ export class WebcamPage {
 
   protected async startTour(): Promise<void> {
     this.showsExample.set(true);
-    await this.guide.Start(WEBCAM_TOUR);
+    await this.guide.start(WEBCAM_TOUR);
     this.showsExample.set(false);
   }
 }
