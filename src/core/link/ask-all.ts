@@ -39,8 +39,8 @@ export function askAll<Item, Result>(
       if (isStillWanted && now - due > LONGEST_DELAY) heard = now;
       const tries = Array.from(open, ({ triedAt }) => triedAt ?? scheduler.heardAt);
       due = Math.max(heard, ...tries) + longestSilence;
-      if (due > now) timer = setTimeout(watch, due - now);
-      else subscriber.error(new TimeoutError());
+      if (due <= now) subscriber.error(new TimeoutError());
+      else if (due < Infinity) timer = setTimeout(watch, due - now);
     };
     const take = (item: Item, i: number) => {
       const request = ask(item, (result) => {

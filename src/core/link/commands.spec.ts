@@ -61,6 +61,7 @@ it.each(LINKS)('repeats a stop until it is taken, also when the device has been 
   simulated.faults.refuseConnections = true;
   links.cut();
   command(STOP, 1, 'stop').unsubscribe();
+  await seconds(900);
   device.destroy();
   command(STOP, 2, 'stop');
   await seconds(200);
