@@ -52,7 +52,7 @@ test('leads from the first start over a new account to its devices, and begins a
   await expect(shown(page)).toContainText('You have no devices yet');
 });
 
-test('shows on the web page of the cloud a device that may only be read, live and with nothing to save', async ({
+test('shows on the web page of the cloud a device that may only be read, live and with nothing to save @cloud-page', async ({
   page,
 }) => {
   const { addresses } = await (await page.request.get('/bridge/fleet')).json();
@@ -69,7 +69,9 @@ test('shows on the web page of the cloud a device that may only be read, live an
   await expect(alert(page, '')).toHaveCount(0);
 });
 
-test('adds a device to the account on the web page of the cloud, with the key that it shows', async ({ page }) => {
+test('adds a device to the account on the web page of the cloud, with the key that it shows @cloud-page', async ({
+  page,
+}) => {
   const { addresses } = await (await page.request.get('/bridge/fleet')).json();
   const { entry, value } = await ownDevice(page, 'medrix4');
   await page.goto(`http://localhost:${addresses['cloud.test:443']}/?ionic:mode=ios&ionic:animated=false`);

@@ -56,7 +56,7 @@ for (const os of ['ios', 'web'])
     await moveIn(page, 'Reefhouse', 'a=b&c d+%9');
   });
 
-test('a device serves a page of its own, which shows that device alone', async ({ page, faults }) => {
+test('a device serves a page of its own, which shows that device alone @device-page', async ({ page, faults }) => {
   const { addresses } = await (await page.request.get('/bridge/fleet')).json();
   // The second time it knows its device already.
   for (const questions of [['Next', 'No', 'Done'], []]) {
