@@ -58,9 +58,10 @@ export class BootLoader {
     const address = bytes.slice(0, addressLength).reduce((value, byte) => 256 * value + byte, 0);
     const data = bytes.slice(addressLength);
     const { flash = new Map<number, number[]>() } = this.device;
-    const held = flash.get(address);
+    const isData = type >= 1 && type <= 3;
+    const held = isData ? flash.get(address) : undefined;
     if (!this.isOpen || (held && `${held}` !== `${data}`)) return REFUSED;
-    if (type >= 1 && type <= 3) flash.set(address, data);
+    if (isData) flash.set(address, data);
     if (type === 2 && address === START) this.device.firmwareVersion = data[2]! + 256 * data[3]!;
     return WRITTEN;
   }

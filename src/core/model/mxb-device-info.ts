@@ -122,4 +122,7 @@ export const MXBDeviceInfo = {
 
   /** Whether a firmware file, by the name in its header, is made for a type of device. */
   checkDeviceTypeByFilename: (type: number, name: string) => TYPES[type]?.files === name.toUpperCase(),
+
+  /** Whether it is made for one of these types. */
+  isOfKnownFiles: (name: string) => Object.values(TYPES).some((type) => type?.files === name.toUpperCase()),
 };

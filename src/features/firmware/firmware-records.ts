@@ -8,7 +8,7 @@ export interface SRecordLine {
   readonly buffer: Uint8Array;
 }
 
-/** A firmware file in which every line is sound. */
+/** A whole firmware file. */
 export interface Firmware {
   /** For which devices it is made, as its header says: "MXBFILE-06". */
   readonly name: string;
@@ -17,11 +17,26 @@ export interface Firmware {
   readonly records: readonly SRecordLine[];
 }
 
+/** Why a file can't be installed. */
+export type FileFault = 'INCOMPLETE' | 'OTHER_DEVICE';
+
+export class FirmwareFileError extends Error {
+  constructor(
+    readonly fault: FileFault,
+    message: string = fault,
+  ) {
+    super(`Firmware file invalid: ${message}`);
+  }
+}
+
+/** What stands here tells a device on the bus how to start. */
+const START_ADDRESS = 0xffffdc;
+
 /** After so many lines the screen gets its turn. */
 const LINES_AT_ONCE = 500;
 const ADDRESS_LENGTHS: Record<number, number> = { 2: 3, 3: 4, 7: 4, 8: 3 };
 
-/** Fails when a line is damaged. `told` hears how far it has come, from 0 to 1. */
+/** Fails when a line is damaged, or the end is missing: a file may be cut between two lines. `told` hears how far it has come, from 0 to 1. */
 export async function readFirmware(text: string, told: (part: number) => void = () => undefined): Promise<Firmware> {
   const lines = text.split(/\r?\n/);
   if (!lines.at(-1)!.trim()) lines.pop();
@@ -32,11 +47,19 @@ export async function readFirmware(text: string, told: (part: number) => void = 
       await new Promise((resolve) => setTimeout(resolve));
     }
     const record = getSRecord(line);
-    if (!record) throw new Error(`Firmware file invalid: line ${i + 1}`);
+    if (!record) throw new FirmwareFileError('INCOMPLETE', `line ${i + 1}`);
     records.push(record);
   }
+  const end = records.findIndex(isEnd);
+  if (end < 0 || end < records.length - 1 || !records.some(isData)) throw new FirmwareFileError('INCOMPLETE', 'end');
   return { ...headerOf(records[0]), records };
 }
+
+const isData = ({ RecordType }: SRecordLine): boolean => RecordType >= 1 && RecordType <= 3;
+const isEnd = ({ RecordType }: SRecordLine): boolean => RecordType >= 7;
+
+/** Without this record a device on the bus stays in its boot loader. */
+export const isStart = (record: SRecordLine): boolean => isData(record) && record.address === START_ADDRESS;
 
 /** Nothing when the line is damaged. */
 export function getSRecord(line: string): SRecordLine | undefined {

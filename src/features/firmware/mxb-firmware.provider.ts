@@ -24,7 +24,7 @@ import {
   timeout,
   timer,
 } from 'rxjs';
-import { type Firmware, sumOf } from './firmware-records';
+import { type Firmware, isStart, sumOf } from './firmware-records';
 
 /** Hears which part of the installation has come how far, in percent. */
 export type ToldProgress = (state: 'ERASE_FLASH' | 'UPLOAD_FILE', progress: number) => void;
@@ -50,8 +50,6 @@ const [ACCESS, ERASE, BLANK, RESET] = [letter('A'), letter('E'), letter('B'), le
 const WRITTEN = [letter('F'), letter('W')];
 const ALL_SECTORS = 0xf0;
 const SECTORS = [255, 254, 253, 252];
-/** What stands here tells the device how to start. It comes last, so that a half-written device stays in its boot loader. */
-const START_ADDRESS = 0xffffdc;
 
 export const isOutdoor = ({ productId }: QuarvDevice): boolean => productId === PRODUCT_IDS.PRODUCTID_MEDRIX_3_OUTDOOR;
 
@@ -179,7 +177,8 @@ export class QuarvDeviceProviderMXBFirmware {
 
   private async uploadFile(told: (progress: number) => void): Promise<void> {
     const records = this.firmware.records.filter(({ RecordType }) => RecordType !== 0);
-    const start = records.find(({ address }) => address === START_ADDRESS);
+    const start = records.find(isStart);
+    // So a half-written device stays in its boot loader.
     const inOrder = [...records.filter((record) => record !== start), ...(start ? [start] : [])];
     for (const [i, { buffer }] of inOrder.entries()) {
       await this.exchange('uploadFile', buffer, WRITTEN);

@@ -26,7 +26,8 @@ import { firmwareText } from '@core/model/firmware-updates';
 import { MXBDefs } from '@core/model/mxb-defs';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { getParasOfAllAttachedMXBDevices } from '@features/mxb/mxb-devices.provider';
-import { type Firmware, readFirmware } from '../firmware-records';
+import type { Firmware } from '../firmware-records';
+import { firmwareForBus, textOfFault } from '../fitting-firmware';
 import { isOutdoor, newestFirmware, QuarvDeviceProviderMXBFirmware } from '../mxb-firmware.provider';
 import { type Progress, withProgress } from './progress';
 import { mayStart, reachedDevices } from './reached-devices';
@@ -116,6 +117,8 @@ export class MXBFirmwareUpdateWizardPage {
 
   protected readonly progress = signal(NOTHING_DONE);
   protected readonly hasFailed = signal(false);
+  /** The key of what is wrong with a file of the user's. */
+  protected readonly fileFault = signal('');
   /** What was checked is what will be installed. */
   private readonly firmware = signal<Firmware | undefined>(undefined);
 
@@ -219,9 +222,7 @@ export class MXBFirmwareUpdateWizardPage {
     let firmware: Firmware;
     return withProgress(async (told) => {
       const text = await this.readText(told);
-      firmware = await readFirmware(text, (part) => told('CHECK_FIRMWARE', 100 * part));
-      const isForType = MXBDeviceInfo.checkDeviceTypeByFilename(this.type(), firmware.name);
-      if (!isForType || firmware.version === undefined) throw new Error('Incompatible firmware file');
+      firmware = await firmwareForBus(this.type(), text, (part) => told('CHECK_FIRMWARE', 100 * part));
     }).subscribe({
       next: (progress) => this.progress.set(progress),
       error: (error) => this.fail(error),
@@ -281,6 +282,7 @@ export class MXBFirmwareUpdateWizardPage {
 
   private fail(error: unknown): void {
     this.logging.log('appEvents', String(error));
+    this.fileFault.set(textOfFault(error));
     this.hasFailed.set(true);
   }
 }

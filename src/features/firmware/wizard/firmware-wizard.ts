@@ -85,15 +85,15 @@ export abstract class FirmwareWizard {
   readonly source = form(signal<{ source: Source | null }>({ source: null }));
   readonly isFromFile = computed(() => this.source().value().source === 'file');
   readonly files = signal<readonly File[]>([]);
-  /** Whether the chosen file can be installed; unknown while it is being read. */
-  readonly isFileSound = signal<boolean | undefined>(undefined);
+  /** Why the chosen file can't be installed, as the key of a text: null when it can, unknown while it is being read. */
+  readonly fileFault = signal<string | null | undefined>(undefined);
   /** Without a link to it the newest firmware can't be had. */
   protected readonly isNewestAvailable = computed(() => !!this.newest()?.DownloadUrl.length);
   /** Chosen all the same, as without an internet connection. */
   readonly isNewestMissing = computed(() => this.source().value().source === 'catalogue' && !this.isNewestAvailable());
   protected readonly isFirmwareChosen = computed(() => {
     const { source } = this.source().value();
-    return source === 'file' ? !!this.isFileSound() : source === 'catalogue' && this.isNewestAvailable();
+    return source === 'file' ? this.fileFault() === null : source === 'catalogue' && this.isNewestAvailable();
   });
   readonly sources = computed(() => {
     const key = `${this.texts}.WIZARD_STEPS.FIRMWARE_SELECTION`;
@@ -128,8 +128,8 @@ export abstract class FirmwareWizard {
   }
 
   abstract versionText(version?: number): string;
-  /** Whether a file is a firmware for this device. */
-  protected abstract accepts(file: File): Promise<boolean>;
+  /** The key of the text that tells why a file is no firmware for this device; null for one that is. */
+  protected abstract faultOf(file: File): Promise<string | null>;
   protected abstract mustStay(): boolean;
 
   /** Offered anew to everybody who comes from the steps before. */
@@ -139,11 +139,12 @@ export abstract class FirmwareWizard {
 
   async chooseFile(files: readonly File[]): Promise<void> {
     this.files.set(files);
-    this.isFileSound.set(undefined);
+    this.fileFault.set(undefined);
     const [file, ...others] = files;
-    const isSound = !!file && !others.length && file.name.endsWith(this.fileEnd) && (await this.accepts(file));
+    const isNamed = !!file && !others.length && file.name.endsWith(this.fileEnd);
+    const fault = isNamed ? await this.faultOf(file) : `${this.texts}.WIZARD_STEPS.FIRMWARE_SELECTION.WRONG_FILE`;
     // Another one may have been chosen meanwhile.
-    if (this.files() === files) this.isFileSound.set(isSound);
+    if (this.files() === files) this.fileFault.set(fault);
   }
 
   /** Asks before something is given up. */

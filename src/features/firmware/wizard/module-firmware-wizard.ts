@@ -83,8 +83,8 @@ export class ModuleFirmwareWizard extends FirmwareWizard {
   versionText = (version?: number): string => (version ? `${version}` : '---');
 
   /** The module itself looks whether an image is for its chip. */
-  protected async accepts(): Promise<boolean> {
-    return true;
+  protected async faultOf(): Promise<null> {
+    return null;
   }
 
   protected mustStay(): boolean {
