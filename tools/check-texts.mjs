@@ -16,8 +16,8 @@ const flat = (texts, prefix = '') =>
     typeof value === 'string' ? [[prefix + key, value]] : flat(value, `${prefix}${key}.`),
   );
 
-/** What a translation takes over as it is: placeholders and markup. */
-const fixedParts = (text) => (text.match(/{{.*?}}|#\w*|<.*?>/g) ?? []).sort().join(' ');
+/** What a translation takes over as it is: placeholders, markup and line ends. */
+const fixedParts = (text) => (text.replaceAll('\n', '\\n').match(/{{.*?}}|#\w*|<.*?>|\\n/g) ?? []).sort().join(' ');
 
 const owners = new Map(flat({ URLS: urls('en') }).map(([key]) => [key, 'src/app/texts/urls.ts']));
 for (const english of globSync('src/**/texts/en.json')) {

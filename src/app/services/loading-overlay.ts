@@ -8,7 +8,7 @@ import type { LoggingProvider } from './logging';
 export interface Loading {
   /** Milliseconds after which it counts as failed; `true`: the standard limit; absent: never. */
   readonly limit?: number | true;
-  /** Markup that takes the place of the overlay's own text. */
+  /** Takes the place of the overlay's own text. */
   readonly text?: string;
   /** Offered when the time is up. Without it the overlay just closes then. */
   readonly retry?: () => unknown;
@@ -19,7 +19,7 @@ interface Failure {
   retry(): unknown;
   /** Where they can also go on without it. */
   giveUp?(): unknown;
-  /** Markup that tells more of it. */
+  /** Tells more of it. */
   readonly more?: string;
 }
 
@@ -36,7 +36,7 @@ interface LoadingOverlayOptions {
 export class LoadingOverlay {
   /** Tells that the time was up. */
   private alert?: OpenAlert;
-  /** What it says, as markup; undefined while nothing is waited for. */
+  /** What it says; undefined while nothing is waited for. */
   readonly message = signal<string | undefined>(undefined);
   private timers = new Subscription();
   /** What all who wait at the moment have it say, the last one at the end. */
@@ -94,7 +94,7 @@ export class LoadingOverlay {
     const { giveUp, more } = failure;
     this.alert = this.alerts.open({
       header: text(`${this.options.timeoutTexts}.TITLE`),
-      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `<br><br>${more}` : ''),
+      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `\n\n${more}` : ''),
       cssClass: 'must-answer',
       buttons: [
         { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },

@@ -131,7 +131,7 @@ it.each([
   // limit, time-out, text at first
   [undefined, Infinity, 'Please wait...'],
   [50_000, 70_000, 'Please wait...'],
-  [90_000, 89_800, 'Please wait.<br>This process still takes max. 90 seconds.'],
+  [90_000, 89_800, 'Please wait.\nThis process still takes max. 90 seconds.'],
 ])('with a limit of %s ends after %s ms', async (limit, end, text) => {
   overlays.loadingMessage.present({ limit });
   await pass(100);
@@ -145,7 +145,7 @@ it.each([
 it('counts the seconds of a long save down', async () => {
   overlays.saveChangesMessage.present({ limit: 90_000, text: 'Saving the plan' });
   await pass(30_100);
-  expect(Shown.texts).toEqual(['Saving the plan.<br>This process still takes max. 60 seconds.']);
+  expect(Shown.texts).toEqual(['Saving the plan.\nThis process still takes max. 60 seconds.']);
 });
 
 it('never ends the time of the next one with that of an overlay that was dismissed', async () => {

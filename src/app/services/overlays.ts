@@ -21,7 +21,7 @@ export class OverlaysProvider {
 
   readonly loadingMessage = this.loadingOverlay('APP.LOADING_MESSAGE', 'APP.ALERT_LOADING_TIMEOUT.READ');
   readonly saveChangesMessage = this.loadingOverlay('SHARED.SAVE_CHANGES_MESSAGE', 'APP.ALERT_LOADING_TIMEOUT.WRITE');
-  /** Why people have to wait, as markup. */
+  /** Why people have to wait. */
   readonly waiting = computed(() => this.saveChangesMessage.message() ?? this.loadingMessage.message());
 
   /**
@@ -117,7 +117,7 @@ export class OverlaysProvider {
     this.errorToast(this.text('APP.WEBINTERFACE.NOT_LOADED_MESSAGE'));
   }
 
-  /** Says in passing what was done. The message is markup. */
+  /** Says in passing what was done. */
   toast(message: string): void {
     void this.showToast(message, 3000);
   }

@@ -1,5 +1,4 @@
 import { expect, it } from 'vitest';
-import { escapeMarkup } from './markup';
 import { PlaceholderPipe } from './placeholder.pipe';
 import { pluralText } from './plural-text';
 
@@ -11,11 +10,4 @@ it('puts values into texts, and nothing into the values', () => {
     '(One item filtered)',
     '(12 items filtered)',
   ]);
-});
-
-it('shows markup in names as it is written', () => {
-  const shown = document.createElement('p');
-  const name = `<img src=x onerror="alert('&amp;')">`;
-  shown.innerHTML = `Not a ${escapeMarkup(name)}`;
-  expect([shown.textContent, shown.children.length]).toEqual([`Not a ${name}`, 0]);
 });

@@ -1,7 +1,9 @@
 import { computed, Directive, inject, input } from '@angular/core';
 import { translate } from '@ngx-translate/core';
 import { TextLinks } from '@app/navigation/text-links';
-import { escapeMarkup } from '@app/services/markup';
+
+const entities: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' };
+const escapeMarkup = (text: string): string => text.replace(/[&<>"']/g, (sign) => entities[sign]!);
 
 /**
  * A text that holds markup and links: `<p markup="KEY" [values]="{ name: device.name }"></p>`. What is inserted stays

@@ -15,7 +15,6 @@ import {
 } from '@app/forms';
 import { askBeforeLeaving, Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
-import { escapeMarkup } from '@app/services/markup';
 import { OverlaysProvider } from '@app/services/overlays';
 import { PageHeader } from '@app/widgets/page-header';
 import { SharedDevicePermission } from '@core/model/cloud-device';
@@ -83,12 +82,9 @@ export class CloudDevicePage implements OnInit {
     const refused = await this.run('DEVICES.ALERT_EDIT_MYQUARV_DEVICE', () => this.editor.save());
     if (!refused) return;
     if (refused.length) {
-      const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_SHARE_WRONG_USERNAMES');
-      const names = refused.map((name) => `<li>${escapeMarkup(name)}</li>`).join('');
-      await this.alerts.tell(
-        TITLE,
-        MESSAGE.replace('{{value}}', () => `<ul>${names}</ul>`),
-      );
+      const names = { value: refused.join('\n') };
+      const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_SHARE_WRONG_USERNAMES', names);
+      await this.alerts.tell(TITLE, MESSAGE);
     }
     await this.navigation.back();
   }

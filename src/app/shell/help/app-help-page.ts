@@ -42,6 +42,9 @@ const LINKS: readonly { title: string; links: { url: string; text?: string }[] }
     .manufacturer {
       text-transform: capitalize;
     }
+    .lines {
+      white-space: pre-line;
+    }
   `,
 })
 export class AppHelpPage {

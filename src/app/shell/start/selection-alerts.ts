@@ -2,7 +2,6 @@ import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { ERROR_DEVICE } from '@app/devices/selected-device';
 import { Alerts } from '@app/services/alerts';
-import { escapeMarkup } from '@app/services/markup';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
 import { getModel, getModelOfProduct } from '@core/model/device-models';
 import { firmwareText } from '@core/model/firmware-updates';
@@ -21,12 +20,12 @@ export class SelectionAlerts {
   }
 
   private texts(error: unknown, record: ManagedDevice): { TITLE: string; MESSAGE: string } {
-    const model = escapeMarkup(getModel(record.DeviceModel)?.Name ?? record.DisplayName ?? '');
+    const model = getModel(record.DeviceModel)?.Name ?? record.DisplayName ?? '';
     if (error === ERROR_DEVICE.DEVICE_WRONG) {
       const { TITLE, MESSAGE, ADVICE, ADVICE_MODEL } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
       const answered = getModelOfProduct(record.ProductID);
       const advice = answered ? withModel(ADVICE_MODEL, answered.Name) : ADVICE;
-      return { TITLE, MESSAGE: `${withModel(MESSAGE, model)}<br><br>${advice}` };
+      return { TITLE, MESSAGE: `${withModel(MESSAGE, model)}\n\n${advice}` };
     }
     if (error === ERROR_DEVICE.APP_NEEDED) {
       const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_APP_NEEDED');
@@ -38,7 +37,7 @@ export class SelectionAlerts {
     }
     const { TITLE, MESSAGE, ADVICE, ADVICE_CLOUD } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
     const isFar = record.ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY;
-    return { TITLE, MESSAGE: `${MESSAGE}<br><br>${isFar ? ADVICE_CLOUD : ADVICE}` };
+    return { TITLE, MESSAGE: `${MESSAGE}\n\n${isFar ? ADVICE_CLOUD : ADVICE}` };
   }
 
   private requirements(model: number): string {
@@ -49,7 +48,7 @@ export class SelectionAlerts {
       minFirmware && `${FIRMWARE}: ${firmwareText(minFirmware)}`,
       minWifiFirmware && `${WIFI_FIRMWARE}: ${minWifiFirmware}`,
     ];
-    return `<ul>${lines.map((line) => (line ? `<li>${line}</li>` : '')).join('')}</ul>`;
+    return lines.filter(Boolean).join('\n');
   }
 }
 

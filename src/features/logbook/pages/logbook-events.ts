@@ -6,7 +6,6 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
-import { escapeMarkup } from '@app/services/markup';
 import { EditEventModal } from '../edit-event-modal';
 import { EventListComponent } from '../list/event-list';
 import type { ListedEvent, LogbookEvent } from '../logbook-model';
@@ -117,7 +116,7 @@ export class LogbookEventsPage {
     const text = (part: string, values?: object): string => this.translate.instant(`${key}.${part}`, values);
     const prompt = this.alerts.open({
       header: text('TITLE'),
-      message: text('MESSAGE', { category: escapeMarkup(name) }),
+      message: text('MESSAGE', { category: name }),
       inputs: [{ type: 'checkbox', name: 'createEvent', label: text('CHECKBOX'), value: 'true' }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },

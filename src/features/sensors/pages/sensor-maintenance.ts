@@ -104,7 +104,7 @@ export class SensorMaintenance {
     const values = { min: this.signed(min), max: this.signed(max), correction: this.signed(correction ?? 0) };
     const texts = this.translate.instant(`${TEXTS}.PROMPT_ADJUST_TEMP`, values);
     const { TITLE: header, MESSAGE, PRESENT, ADJUST_NOW: apply } = texts;
-    const message = correction === undefined ? MESSAGE : `${MESSAGE}<br><br>${PRESENT}`;
+    const message = correction === undefined ? MESSAGE : `${MESSAGE}\n\n${PRESENT}`;
     const rise = await this.alerts.askNumber({ header, message, apply, min, max });
     if (rise !== undefined)
       this.calibrate((device) => adjustTemp(device, this.sensor(), rise, limits), 'PROMPT_ADJUST_TEMP');
