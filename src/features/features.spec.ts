@@ -1,5 +1,5 @@
-import { existsSync, readdirSync, readFileSync } from 'node:fs';
-import { tilesOf } from '@app/feature/feature';
+import { existsSync, globSync, readdirSync, readFileSync } from 'node:fs';
+import { type Feature, tilesOf } from '@app/feature/feature';
 import { pageNamed } from '@app/navigation/page';
 import { TARGETS } from '@app/shell/alerts/alert-target';
 import type { MenuItem } from '@app/shell/menu/menu-item';
@@ -19,9 +19,6 @@ it('lists every feature', () => {
   expect(given.filter((folder) => !list.includes(`'./${folder}'`))).toEqual([]);
 });
 
-/** Whoever builds one of these takes it off the list. */
-const YET_TO_BE_BUILT: string[] = [];
-
 it('knows the pages that menu, alerts, tiles and the system page lead to', () => {
   const ofMenu = (items: readonly MenuItem[]): (string | undefined)[] =>
     items.flatMap(({ page, children = [] }) => [page, ...ofMenu(children)]);
@@ -32,12 +29,21 @@ it('knows the pages that menu, alerts, tiles and the system page lead to', () =>
   });
   const names = [
     ...ofMenu(MENU_ITEMS),
-    ...Object.values(TARGETS).flatMap(({ pages }) => pages),
+    ...Object.values(TARGETS).flatMap((target) => target?.pages ?? []),
     ...Object.values(LINKS).map(({ page }) => page),
     ...offers.flatMap(({ overview, details }) => [overview, details]),
   ];
   const missing = names.filter((name): name is string => name !== undefined && !pageNamed(name));
-  expect([...new Set(missing)].sort()).toEqual(YET_TO_BE_BUILT);
+  expect(missing).toEqual([]);
+});
+
+it('leads to every page of a feature from somewhere', () => {
+  const files = globSync('src/**/*.{ts,html}', { exclude: ['**/*.spec.ts', '**/samples.ts', '**/pages.ts'] });
+  const sources = files.map((file) => readFileSync(file, 'utf8')).join('\n');
+  const isNamed = ([className, { name }]: [string, { name: string }]) =>
+    sources.includes(`'${name}'`) || new RegExp(`(?<!class )\\b${className}\\b`).test(sources);
+  const pages = Object.values(features).flatMap((feature: Feature) => Object.entries(feature.pages ?? {}));
+  expect(pages.filter((page) => !isNamed(page)).map(([className]) => className)).toEqual([]);
 });
 
 it.each([

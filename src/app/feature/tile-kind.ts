@@ -13,7 +13,7 @@ export type PageName = string;
 export interface TileKind extends Loadable<Tile> {
   /** `BOARD_ORDER` tells which families can have it, and its place. */
   name: TileName;
-  /** The key of its title among those of the tiles. */
+  /** The key of its title, as a rule that of the page with all its items. It stands in `app/texts`. */
   title: string;
   /** How this device shows the tile. Nothing when it has none, though others of its family have one. */
   offer(device: QuarvDevice): TileOffer | undefined;

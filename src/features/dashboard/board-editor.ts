@@ -79,9 +79,9 @@ export class BoardEditor {
     if (!missing.length) return void this.alerts.tell(TITLE, MESSAGE);
     this.alerts.open({
       header: TITLE,
-      inputs: missing.map(({ name, title }) => ({
+      inputs: missing.map(({ name, kind }) => ({
         type: 'checkbox',
-        label: this.translate.instant(title),
+        label: this.translate.instant(kind.title),
         value: name,
       })),
       buttons: [

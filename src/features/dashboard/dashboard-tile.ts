@@ -8,7 +8,6 @@ export type TileSize = readonly [columns: number, rows: number];
 /** A tile that the device can show, or one on the board. Never changed: each operation gives another one. */
 export class DashboardTile {
   readonly name: TileName;
-  readonly title: string;
 
   constructor(
     readonly kind: TileKind,
@@ -18,7 +17,6 @@ export class DashboardTile {
     readonly showCategories = false,
   ) {
     this.name = kind.name;
-    this.title = `DASHBOARD.TILES.${kind.title}`;
   }
 
   /** The page of all items, and that of one. A page that doesn't exist yet isn't offered. */

@@ -1,7 +1,7 @@
 import type { PageName } from '@app/feature/tile-kind';
 import { Visit } from '@app/navigation/navigation';
 import { pageNamed } from '@app/navigation/page';
-import { type AppAlert, NEW_FIRMWARE } from './app-alert';
+import { type AppAlert, type DeviceAlertType, NEW_FIRMWARE } from './app-alert';
 
 interface Target {
   /** The page on top, and those below it that "back" leads to. */
@@ -13,8 +13,10 @@ interface Target {
   readonly isModal?: boolean;
 }
 
-/** Where people see to what an alert of the device is about. */
-export const TARGETS: Readonly<Record<string, Target>> = {
+/** Where people see to what an alert of the device is about. Nothing where the app has no page for it. */
+export const TARGETS: Readonly<Record<DeviceAlertType | typeof NEW_FIRMWARE, Target | undefined>> = {
+  powercut: undefined,
+  mxbcom: undefined,
   dosingPump: {
     pages: ['dosing', 'dosing-tabs'],
     log: 'dosing pump page',
@@ -42,7 +44,7 @@ export const TARGETS: Readonly<Record<string, Target>> = {
 /** What a tap on an alert opens; nothing if it leads nowhere. */
 export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string; isModal?: boolean } | undefined {
   const ofApp = alert.linkPage ? { pages: [alert.linkPage], log: 'alert linkPage' } : undefined;
-  const target: Target | undefined = TARGETS[alert.type] ?? ofApp;
+  const target: Target | undefined = TARGETS[alert.type as DeviceAlertType] ?? ofApp;
   const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
   if (!target || pages.length < target.pages.length) return undefined;
   const top = pages.length - 1;

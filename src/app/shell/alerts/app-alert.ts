@@ -7,6 +7,19 @@ export type AlertColor = (typeof ALERT_COLORS)[number];
 /** The type of the alert that tells of newer firmware for the device. */
 export const NEW_FIRMWARE = 'newDeviceFirmware';
 
+/** What an alert of the device can be about. */
+export type DeviceAlertType =
+  | 'dosingPump'
+  | 'feeder'
+  | 'flowSensor'
+  | 'ionw'
+  | 'khw'
+  | 'levelControl'
+  | 'mxbcom'
+  | 'powercut'
+  | 'reminder'
+  | 'sensor';
+
 /** Something that people should know of: of the connected device, or of the app itself. */
 export interface AppAlert {
   /** What it is about. There is one alert of the app for each type. */

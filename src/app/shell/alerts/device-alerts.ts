@@ -3,13 +3,13 @@ import { TranslateService } from '@ngx-translate/core';
 import { defer, map, type Observable, retry, switchMap, timer } from 'rxjs';
 import type { FeederAlarm, MiscAlarms } from '@core/model/alarm-masks';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import type { AppAlert } from './app-alert';
+import type { AppAlert, DeviceAlertType } from './app-alert';
 
 /** Of the texts of a resource. */
 type Kind = 'ALARM' | 'ALARM_IR_BARRIER' | 'WARNING';
 
 /** The alarms that belong to no list of resources. */
-const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: string, title: string, message: string][] = [
+const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: DeviceAlertType, title: string, message: string][] = [
   ['Powercut_IsPowercut', 'powercut', 'APP.ALARMS.POWERCUT.TITLE', 'APP.ALARMS.POWERCUT.ALARM'],
   ['MXBStatus_IsAliveError', 'mxbcom', 'APP.ALARMS.MXBCOM.TITLE', 'APP.ALARMS.MXBCOM.ALARM'],
   ['KhWarden_IsRangeAlarm', 'khw', 'APP.ALARMS.WARDEN.KH_TITLE', 'APP.ALARMS.WARDEN.ALARM_RANGE'],
@@ -71,7 +71,7 @@ export class DeviceAlerts {
   }
 
   /** Alerts of resources that are called by their number, counted from 1. */
-  private numbered(type: string, texts: string, kind: Kind = 'ALARM') {
+  private numbered(type: DeviceAlertType, texts: string, kind: Kind = 'ALARM') {
     return (indexes: readonly number[]): AppAlert[] =>
       indexes.map((index) => ({
         ...this.alarm(type, `${this.text(`${texts}.TITLE`)} ${index + 1}`, `${texts}.${kind}`, index),
@@ -79,7 +79,7 @@ export class DeviceAlerts {
       }));
   }
 
-  private alarm(type: string, title: string, message: string, resourceIndex?: number): AppAlert {
+  private alarm(type: DeviceAlertType, title: string, message: string, resourceIndex?: number): AppAlert {
     return { type, color: 'danger', title, message: this.text(message), resourceIndex };
   }
 

@@ -6,7 +6,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'khWarden',
-    title: 'KHWARDEN',
+    title: 'WARDEN.KH_WARDEN.TITLE',
     texts,
     load: () => import('../kh/kh-warden-tile').then((m) => m.khWardenTile),
     offer: (device) =>
@@ -16,7 +16,7 @@ export const tiles: readonly TileKind[] = [
   },
   {
     name: 'ionWarden',
-    title: 'IONWARDEN',
+    title: 'WARDEN.ION_WARDEN.TITLE',
     texts,
     load: () => import('../ion/ion-warden-tile').then((m) => m.ionWardenTile),
     offer: (device) =>

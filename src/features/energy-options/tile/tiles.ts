@@ -7,14 +7,14 @@ const offer = () => ({ cols: [2, 1], rows: [1], overview: EnergyOptionsPage.name
 export const tiles: readonly TileKind[] = [
   {
     name: 'energyOptions',
-    title: 'ENERGY_OPTIONS',
+    title: 'DASHBOARD.TILES.ENERGY_OPTIONS',
     texts,
     load: () => import('./energy-options-tile').then((m) => m.energyOptionsTile),
     offer,
   },
   {
     name: 'pwmMode',
-    title: 'PWM_MODE',
+    title: 'DASHBOARD.TILES.PWM_MODE',
     texts,
     load: () => import('./pwm-mode-tile').then((m) => m.pwmModeTile),
     offer,

@@ -10,7 +10,7 @@ const knowsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder'
 export const tiles: readonly TileKind[] = [
   {
     name: 'feedPauses',
-    title: 'FEED_PAUSE',
+    title: 'FEEDING.FEEDPAUSE.TITLE',
     texts,
     load: () => import('./feedpauses-tile').then((m) => m.feedPausesTile),
     offer: (device) => ({
@@ -21,7 +21,7 @@ export const tiles: readonly TileKind[] = [
   },
   {
     name: 'feeders',
-    title: 'FEEDER',
+    title: 'DASHBOARD.TILES.FEEDER',
     texts,
     load: () => import('./feeders-tile').then((m) => m.feedersTile),
     offer: (device) =>

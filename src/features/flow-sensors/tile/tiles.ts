@@ -5,7 +5,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'flowSensors',
-    title: 'FLOWSENSORS',
+    title: 'DASHBOARD.TILES.FLOWSENSORS',
     texts,
     load: () => import('./flow-sensors-tile').then((m) => m.flowSensorsTile),
     offer: () => ({ cols: [2], rows: [2, 1], overview: FlowSensorsPage.name }),

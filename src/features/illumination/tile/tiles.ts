@@ -6,7 +6,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'illumination',
-    title: 'ILLUMINATIONS',
+    title: 'ILLUMINATION.TITLE',
     texts,
     load: () => import('./illumination-tile').then((m) => m.illuminationTile),
     offer: (device) => ({

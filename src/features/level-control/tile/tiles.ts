@@ -12,7 +12,7 @@ const DADUROVAZ: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_DADUROVAZ, PRODUCT_ID
 export const tiles: readonly TileKind[] = [
   {
     name: 'levelControls',
-    title: 'LEVELCONTROLS',
+    title: 'DASHBOARD.TILES.LEVELCONTROLS',
     texts,
     load: () => import('./level-controls-tile').then((m) => m.levelControlsTile),
     offer(device) {

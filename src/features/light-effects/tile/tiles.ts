@@ -9,21 +9,21 @@ const storms = () => ({ cols: [2, 1], rows: [1], overview: ThunderstormTabsPage.
 export const tiles: readonly TileKind[] = [
   {
     name: 'thunderstorm',
-    title: 'THUNDERSTORM',
+    title: 'THUNDERSTORM.TITLE',
     texts,
     load: () => import('./thunderstorm-tile').then((m) => m.thunderstormTile),
     offer: storms,
   },
   {
     name: 'flashes',
-    title: 'FLASHES',
+    title: 'DASHBOARD.TILES.FLASHES',
     texts,
     load: () => import('./flashes-tile').then((m) => m.flashesTile),
     offer: storms,
   },
   {
     name: 'lightscenes',
-    title: 'LIGHTSCENES',
+    title: 'LIGHT_SCENARIOS.TITLE',
     texts,
     load: () => import('./lightscenes-tile').then((m) => m.lightscenesTile),
     offer: (device) =>

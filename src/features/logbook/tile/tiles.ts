@@ -4,7 +4,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'charts',
-    title: 'CHARTS',
+    title: 'GRAPH.TITLE',
     texts,
     load: () => import('./charts-tile').then((m) => m.chartsTile),
     offer: () => ({ cols: [2, 4], rows: [3, 2, 4, 6, 8] }),

@@ -7,7 +7,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'maintenances',
-    title: 'MAINTENANCE',
+    title: 'MAINTENANCE.TITLE',
     texts,
     load: () => import('./maintenances-tile').then((m) => m.maintenancesTile),
     offer(device) {

@@ -11,7 +11,7 @@ const SMALL_WITH_SENSORS: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PR
 export const tiles: readonly TileKind[] = [
   {
     name: 'sensors',
-    title: 'SENSORS',
+    title: 'SENSORS.TITLE',
     texts,
     load: () => import('./sensors-tile').then((m) => m.sensorsTile),
     offer({ family, productId }) {
@@ -21,7 +21,7 @@ export const tiles: readonly TileKind[] = [
   },
   {
     name: 'temperature',
-    title: 'TEMPERATURE',
+    title: 'DASHBOARD.TILES.TEMPERATURE',
     texts,
     load: () => import('./temperature-tile').then((m) => m.temperatureTile),
     offer: (device) => ({

@@ -6,7 +6,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'stirrers',
-    title: 'STIRRERS',
+    title: 'STIRRERS.TITLE',
     texts,
     load: () => import('./stirrers-tile').then((m) => m.stirrersTile),
     offer: (device) =>

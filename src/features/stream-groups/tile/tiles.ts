@@ -11,7 +11,7 @@ const REZUREDE: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PRODUCT_IDS.
 export const tiles: readonly TileKind[] = [
   {
     name: 'streamGroups',
-    title: 'STREAM_GROUPS',
+    title: 'STREAM_GROUPS.TITLE',
     texts,
     load: () => import('./stream-groups-tile').then((m) => m.streamGroupsTile),
     offer(device) {

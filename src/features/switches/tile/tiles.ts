@@ -5,7 +5,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'switches',
-    title: 'SWITCHES',
+    title: 'SWITCHES.TITLE',
     texts,
     load: () => import('./switches-tile').then((m) => m.switchesTile),
     offer: () => ({

@@ -5,7 +5,7 @@ import { texts } from '../texts';
 export const tiles: readonly TileKind[] = [
   {
     name: 'webcam',
-    title: 'WEBCAM',
+    title: 'DASHBOARD.TILES.WEBCAM',
     texts,
     load: () => import('./webcam-tile').then((m) => m.webcamTile),
     offer: () => ({ cols: [2, 1, 4], rows: [2, 3, 4, 6, 8, 1], overview: WebcamPage.name }),
