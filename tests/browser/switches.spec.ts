@@ -39,6 +39,45 @@ for (const [way, link] of Object.entries({ '': {}, ' over the cloud': { connecti
   });
 }
 
+for (const [feature, screen, name, [first, second], code] of [
+  ['switches', 'SwitchesPage', 'Switch', [7, 8], CODES.CODE_MEDRIX4_SP_STATE],
+  ['stirrers', 'StirrersPage', 'Stirrer', [3, 4], CODES.CODE_MEDRIX4_STIRRER_ALLSTATES],
+] as const)
+  test(`two phones switch ${feature} by hand`, async ({ page, context, connect }) => {
+    const { entry, value } = await connect();
+    const other = await context.newPage();
+    await other.goto(page.url());
+    await other.waitForFunction(
+      () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
+    );
+    await other.evaluate((entry) => remote.connect(entry), entry);
+    const control = (phone: Page, number: number) =>
+      shown(phone).getByRole('tablist', { name: new RegExp(`^${name} ${number},`) });
+    const choose = (phone: Page, number: number, choice: string) =>
+      control(phone, number).getByRole('tab', { name: choice }).click({ force: true });
+    const isChosen = (phone: Page, number: number, choice: string) =>
+      expect(control(phone, number).getByRole('tab', { name: choice })).toHaveAttribute('aria-selected', 'true');
+    const states = async () => {
+      const word = Number(await value(code));
+      return [first, second].map((number) => (word >> (number - 1)) & 1).join(' ');
+    };
+    for (const phone of [page, other]) {
+      await phone.evaluate(([feature, screen]) => remote.show(`features/${feature}`, screen), [
+        feature,
+        screen,
+      ] as const);
+      await shown(phone).getByRole('switch', { name: 'Manual mode' }).click();
+      await expect(control(phone, first)).toBeVisible();
+      if (phone === page) await choose(page, first, feature === 'switches' ? 'Off' : 'On');
+    }
+    const held = feature === 'switches' ? '0 1' : '1 1';
+    await choose(other, second, 'On');
+    await isChosen(page, second, 'On');
+    for (let i = 0; i < 40; i++, await page.waitForTimeout(100)) expect(await states()).toBe(held);
+    await choose(other, first, feature === 'switches' ? 'On' : 'Off');
+    await isChosen(page, first, feature === 'switches' ? 'On' : 'Off');
+  });
+
 test('a channel gets a name and another function', async ({ page, connect }) => {
   const { value } = await connect();
   await openSwitches(page);

@@ -10,7 +10,7 @@ const STATES = CODES.CODE_MEDRIX4_STIRRER_ALLSTATES;
 
 /** Stirrers that run all the time, as the bits of a mask. */
 async function connected(running: number) {
-  const { device, simulated, wait } = await connect('Medrix4', { features: [stirrers] });
+  const { device, join, simulated, wait } = await connect('Medrix4', { features: [stirrers] });
   const run = (mask: number) => {
     for (let index = 0; index < 4; index++) {
       const code = CODES.CODE_MEDRIX4_STIRRER1_PROPS + 1000 * Math.floor(index / 2) + 4 * (index % 2);
@@ -29,6 +29,7 @@ async function connected(running: number) {
     );
   return {
     mode,
+    join,
     simulated,
     wait,
     run,
@@ -117,4 +118,29 @@ it('ends when the device refuses to be switched', async () => {
   simulated.faults.refuse.add(STATES);
   await wait(4000);
   expect([mode.enabled(), mode.switchesActivated()]).toEqual([false, false]);
+});
+
+it('keeps what two phones choose, and of the same stirrer the later choice', async () => {
+  const { mode, join, simulated, wait, run, rows } = await connected(1);
+  const other = manualModeOf(join());
+  const runs = async (seconds: number) => {
+    const masks = new Set<unknown>();
+    for (let i = 0; i < 10 * seconds; i++, await wait(100)) masks.add(simulated.get(STATES));
+    return [...masks];
+  };
+  mode.enable(true);
+  await wait(700);
+  other.enable(true);
+  await wait(2500);
+  // In manual mode nothing else starts them.
+  run(15);
+  mode.choose(1, true);
+  other.choose(2, true);
+  await wait(6000);
+  expect([await runs(10), rows()]).toEqual([[7], 7]);
+  other.choose(1, false);
+  await wait(5000);
+  expect([await runs(10), rows()]).toEqual([[5], 5]);
+  other.enable(false);
+  expect([await runs(10), rows()]).toEqual([[5], 5]);
 });

@@ -2,38 +2,35 @@ import { computed, signal } from '@angular/core';
 import { hold } from '@app/feature/held-command';
 import { perDevice } from '@app/feature/per-device';
 import type { SwitchingMode } from '@app/feature/state-row';
-import { NotReadError, TimeoutError } from '@core/link/errors';
+import { NotSavedError, TimeoutError } from '@core/link/errors';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import {
-  concat,
-  defer,
-  EMPTY,
-  finalize,
-  map,
-  type Observable,
-  of,
-  retry,
-  Subscription,
-  switchMap,
-  tap,
-  throwError,
-  timer,
-} from 'rxjs';
+import { finalize, map, type Observable, of, retry, Subscription, switchMap, throwError, timer } from 'rxjs';
 import type { StirrerPara } from './stirrer-codes';
 
 const ACTIVATION_DELAY = 2000;
 const RENEWAL_PERIOD = 2000;
 /** Then the device lets its stirrers run by themselves again. */
 const LONGEST_SILENCE = 5000;
+interface Choice {
+  readonly bit: number;
+  readonly on: boolean;
+  /** When the device has first heard of it. */
+  readonly toldAt?: number;
+}
 
-/** Lets the user switch the stirrers of a device by hand, in their list or on the board. */
+/** Lets the user switch the stirrers of a device by hand, in their list or on the board, while other phones may do the same. */
 class ManualMode implements SwitchingMode {
   readonly enabled = signal(false);
-  /** A bit for each stirrer, as the device is told to run them. It is shown too, so that no reading can undo a choice. */
-  private readonly mask = signal<number | undefined>(undefined);
-  readonly switchesActivated = computed(() => this.mask() !== undefined);
+  /** A bit for each stirrer that runs, as the device tells it. */
+  private readonly running = signal<number | undefined>(undefined);
+  /** What the device has yet to show. */
+  private readonly choices = signal<readonly Choice[]>([]);
+  readonly switchesActivated = computed(() => this.running() !== undefined);
 
+  private readonly mask = computed(() =>
+    this.choices().reduce((mask, { bit, on }) => (on ? mask | bit : mask & ~bit), this.running() ?? 0),
+  );
   private readonly code: number;
   private holding = Subscription.EMPTY;
 
@@ -45,9 +42,10 @@ class ManualMode implements SwitchingMode {
     this.holding.unsubscribe();
     this.enabled.set(on);
     if (!on) return;
+    const renewals = hold({ run: this.renew(), every: RENEWAL_PERIOD, longestSilence: LONGEST_SILENCE });
     this.holding = timer(ACTIVATION_DELAY)
       .pipe(
-        switchMap(() => this.hold()),
+        switchMap(() => renewals.pipe(finalize(() => this.forget()))),
         // The device has left the mode, and its stirrers may do something else by now.
         retry({ delay: (error) => (error instanceof TimeoutError ? of(0) : throwError(() => error)) }),
         this.quarvdev.untilDestroyed(),
@@ -57,36 +55,41 @@ class ManualMode implements SwitchingMode {
 
   /** Null while that isn't known. */
   isRunning({ resourceIndex, stirrerState }: StirrerPara): boolean | null {
-    const mask = this.mask();
-    return mask === undefined ? stirrerState : ((mask >>> resourceIndex) & 1) === 1;
+    return this.switchesActivated() ? ((this.mask() >>> resourceIndex) & 1) === 1 : stirrerState;
   }
 
   /** The device hears of it with the next renewal. */
   choose(index: number, on: boolean): void {
+    if (!this.switchesActivated()) return;
     const bit = 1 << index;
-    this.mask.update((mask) => (mask === undefined ? mask : on ? mask | bit : mask & ~bit));
+    this.choices.update((choices) => [...choices.filter((choice) => choice.bit !== bit), { bit, on }]);
   }
 
-  /** Begins with what runs now: a stirrer that nobody touches goes on as it is. */
-  private hold(): Observable<unknown> {
-    let heardAt = 0;
-    const renewal = defer(() => {
-      const mask = this.mask();
-      const hasSlept = Date.now() - heardAt >= LONGEST_SILENCE;
-      return mask === undefined || hasSlept ? EMPTY : this.quarvdev.command(this.code, mask, 'start');
-    });
+  /** The device takes all stirrers at once: those that nobody touches here go on as they are, also by another phone's choice. */
+  private renew(): Observable<unknown> {
     return this.read().pipe(
-      tap((mask) => this.mask.set(mask)),
-      switchMap(() => concat(of(true), hold({ run: renewal, every: RENEWAL_PERIOD, longestSilence: LONGEST_SILENCE }))),
-      tap(() => (heardAt = Date.now())),
-      finalize(() => this.mask.set(undefined)),
+      switchMap((running) => {
+        const now = Date.now();
+        this.running.set(running);
+        // What another phone has told the device at the same time may have undone it. Later on that is a choice of its own.
+        const isOpen = ({ bit, on, toldAt = now }: Choice) =>
+          toldAt === now || (((running & bit) !== 0) !== on && now - toldAt < LONGEST_SILENCE);
+        this.choices.update((choices) => choices.filter(isOpen).map((choice) => ({ toldAt: now, ...choice })));
+        return this.quarvdev.command(this.code, this.mask(), 'start');
+      }),
     );
   }
 
+  private forget(): void {
+    this.running.set(undefined);
+    this.choices.set([]);
+  }
+
   private read(): Observable<number> {
-    return this.quarvdev.enqueueCodesForEnquiryAsync([{ code: this.code }], true).pipe(
+    return this.quarvdev.enqueueCodesForEnquiryAsync([{ code: this.code }], 0).pipe(
       map(([answer]) => {
-        if (answer?.data === undefined) throw new NotReadError('STIRRER_ALLSTATES');
+        // Without it nothing may be told either.
+        if (answer?.data === undefined) throw new NotSavedError(this.code);
         return answer.data;
       }),
     );

@@ -5,7 +5,8 @@ import { StateRow } from '@app/feature/state-row';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { OverlaysProvider } from '@app/services/overlays';
-import { type Choice, manualModeOf } from './manual-mode';
+import type { Choice } from './by-hand';
+import { manualModeOf } from './manual-mode';
 import { knowsSockets } from './switch-codes';
 import type { SwitchchannelPara } from './switch-model';
 
