@@ -21,6 +21,7 @@ import {
 import { AddressRows, WirelessRows } from '@app/feature/network-interface-rows';
 import { NO_DEVICE_NEEDED, RowGroup, TextRow, ToggleRow } from '@app/forms';
 import { stayOpen } from '@app/navigation/open-modal';
+import { StayAwake } from '@app/services/stay-awake';
 import { ListRow } from '@app/widgets/list-row';
 import { MarkupText } from '@app/widgets/markup-text';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
@@ -91,6 +92,7 @@ export class AddDeviceWizardPage {
   protected readonly way = inject(WayToDevice);
   protected readonly networks = inject(NetworkForms);
   protected readonly editor = inject(DeviceEditor);
+  private readonly stayAwake = inject(StayAwake);
   private readonly translate = inject(TranslateService);
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
 
@@ -288,7 +290,7 @@ export class AddDeviceWizardPage {
   }
 
   private goTo(next: Observable<Step>): Subscription {
-    return next.subscribe((step) => this.slides.slideTo(step));
+    return this.stayAwake.during(next).subscribe((step) => this.slides.slideTo(step));
   }
 
   private findNetworks(): Observable<never> {

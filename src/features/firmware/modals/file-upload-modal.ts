@@ -12,6 +12,7 @@ import { Navigation } from '@app/navigation/navigation';
 import { stayOpen } from '@app/navigation/open-modal';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LoggingProvider } from '@app/services/logging';
+import { StayAwake } from '@app/services/stay-awake';
 import { Restart } from '@app/shell/restart';
 import { FileChooserComponent } from '@app/widgets/file-chooser';
 import { SlidesProvider } from '@app/wizard/slides.provider';
@@ -62,6 +63,7 @@ export class FileUploadModalPage {
   private readonly connection = inject(DeviceConnection);
   private readonly restart = inject(Restart);
   private readonly runtime = inject(AppRuntime);
+  private readonly stayAwake = inject(StayAwake);
   private readonly logging = inject(LoggingProvider);
   private readonly navigation = inject(Navigation);
   private readonly currentDevice = inject(CURRENT_DEVICE);
@@ -111,7 +113,7 @@ export class FileUploadModalPage {
   private upload(): Subscription {
     this.logging.log('userActions', 'file-upload-modal upload');
     this.connection.disconnectFromDevice();
-    return from(this.send()).subscribe((isTaken) => {
+    return this.stayAwake.during(from(this.send())).subscribe((isTaken) => {
       this.uploadSuccess.set(isTaken);
       this.slides.slideTo(RESULT);
     });

@@ -83,14 +83,14 @@ export class DeviceFirmwareWizard extends FirmwareWizard {
       isValid: () => this.isFirmwareChosen(),
       onNext: () => this.order('transfer', Step.FIRMWARE_UPLOAD),
     },
-    { ID: Step.FIRMWARE_UPLOAD, canGoBack: NO, onEnter: () => this.run(this.upload()) },
+    { ID: Step.FIRMWARE_UPLOAD, canGoBack: NO, onEnter: () => this.run(this.stayAwake.during(this.upload())) },
     {
       ID: Step.FIRMWARE_INSTALLATION_PREPARATION,
       goBackStepId: () => Step.FIRMWARE_SELECTION,
       isValid: () => this.confirmed.installation().value(),
       onNext: () => this.order('installation', Step.FIRMWARE_INSTALLATION),
     },
-    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.install()) },
+    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.stayAwake.during(this.install())) },
     { ID: Step.UPDATE_ERROR, canGoBack: NO, onEnter: () => this.run(this.recover()) },
     {
       ID: Step.FIRMWARE_INSTALLATION_DONE,

@@ -23,6 +23,7 @@ import type { FirmwareEntry } from '@app/services/firmware-catalogue';
 import { FirmwareCollection } from '@app/services/firmware-collection';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
+import { StayAwake } from '@app/services/stay-awake';
 import { SlideDirection, type SlidesProvider } from '@app/wizard/slides.provider';
 import type { ManagedDevice } from '@core/model/managed-device';
 import { ApiAuth } from '@core/model/wifi-module';
@@ -49,6 +50,7 @@ export abstract class FirmwareWizard {
   protected readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
   protected readonly overlays = inject(OverlaysProvider);
+  protected readonly stayAwake = inject(StayAwake);
   protected readonly logging = inject(LoggingProvider);
   protected readonly translate = inject(TranslateService);
 

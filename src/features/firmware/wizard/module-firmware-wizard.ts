@@ -70,7 +70,7 @@ export class ModuleFirmwareWizard extends FirmwareWizard {
       NextStepID: Step.FIRMWARE_INSTALLATION,
       isValid: () => this.confirmed.installation().value(),
     },
-    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.install()) },
+    { ID: Step.FIRMWARE_INSTALLATION, canGoBack: NO, onEnter: () => this.run(this.stayAwake.during(this.install())) },
     { ID: Step.UPDATE_ERROR, canGoBack: NO, onEnter: () => this.readUntilTold() },
     {
       ID: Step.FIRMWARE_INSTALLATION_DONE,
