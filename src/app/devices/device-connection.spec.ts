@@ -207,7 +207,7 @@ it.each([0, 0.05, 1, 1.9, 2.003, 2.02, 2.05, 2.1, 2.2, 2.4, 2.8, 3.5])(
   },
 );
 
-it('tells while the link is lost that it waits for the device', async () => {
+it('tells while the link is lost that it waits for the device, until somebody leaves it', async () => {
   await start();
   await outcome(reef());
   expect(alert).toBe('none');
@@ -216,6 +216,11 @@ it('tells while the link is lost that it waits for the device', async () => {
   expect(alert).toBe('reconnecting');
   simulated.faults.silent = false;
   await wait(20);
+  expect(alert).toBe('none');
+  simulated.faults.silent = true;
+  await wait(20);
+  expect(alert).toBe('reconnecting');
+  connection.disconnectFromDevice();
   expect(alert).toBe('none');
 });
 

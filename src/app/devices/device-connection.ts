@@ -172,9 +172,10 @@ export class DeviceConnection {
   /** Ends the connection, or the selection on its way to one. All that belongs to the device object ends with it. */
   disconnectFromDevice(): void {
     this.ended$.next();
+    // First, for what follows the device would take its silence for a lost connection.
+    this.currentDevice.get()?.destroy();
     this.overlays.connectionReEstablished();
     if (this.connected$.value) this.connected$.next(undefined);
-    this.currentDevice.get()?.destroy();
     this.currentDevice.set();
   }
 
