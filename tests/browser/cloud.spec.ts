@@ -96,6 +96,7 @@ test('adds a device to the account on the web page of the cloud, with the key th
   await page.reload();
   await expect(modal(page)).toContainText('Forgot password?');
   await expect(shown(page)).not.toContainText('Quarantine');
-  const settings = await page.evaluate(() => localStorage.getItem('tavendo._settings'));
-  expect(JSON.parse(settings ?? '{}')).toMatchObject({ MyQuarvUser: 'ben@example.com', MyQuarvPassphrase: '' });
+  const stored = await page.evaluate(() => ({ ...localStorage }));
+  expect(JSON.parse(stored['tavendo._settings']!)).toMatchObject({ MyQuarvUser: 'ben@example.com' });
+  for (const key of ['managedDevices', 'myQuarvPassphrase']) expect(stored).not.toHaveProperty([`tavendo.${key}`]);
 });

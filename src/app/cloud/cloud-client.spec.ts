@@ -48,7 +48,7 @@ beforeEach(async () => {
     providers: [
       { provide: Http, useValue: { send } },
       { provide: LoggingProvider, useValue: { log: (_: string, entry: unknown) => logged.push(entry) } },
-      { provide: SettingsProvider, useValue: { allSettings: () => settings } },
+      { provide: SettingsProvider, useValue: { allSettings: () => settings, accept: () => undefined } },
     ],
   });
   client = TestBed.inject(CloudClient);

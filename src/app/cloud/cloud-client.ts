@@ -62,10 +62,11 @@ export class CloudClient {
     login: AuthParams = this.login(),
   ): Promise<Answer<A>> {
     try {
-      return await answerOf(
-        action,
-        await this.post(action, { ...parameters, authAccountName: login.authUserName }, login),
-      );
+      const reply = await this.post(action, { ...parameters, authAccountName: login.authUserName }, login);
+      const answer = await answerOf(action, reply);
+      if (![...WITHOUT_LOGIN, ...PLAIN].includes(action))
+        this.settings.accept({ MyQuarvUser: login.authUserName, MyQuarvPassphrase: login.authPassphrase });
+      return answer;
     } catch (error) {
       const failure = error instanceof CloudError ? error : new CloudError(action, ApiResult.ERROR);
       // Neither what was sent nor what came back: both may be secret.

@@ -66,7 +66,7 @@ it('keeps the devices over a restart, and nothing of them readable in the store'
   const webcam = { Name: 'Above', Password: 'geheim €' };
   expect(['Reef', 'Nano'].map((name) => devices.addDevice(device(name, { WebcamData: [webcam] })))).toEqual([0, 1]);
   await settle();
-  expect(store.values.get(LIST)).toMatch(/^\{"blob":"[0-9a-f]+"\}$/);
+  expect(store.values.get(LIST)).toMatch(/^\{"blob":"[0-9a-f]+","accounts":"[0-9a-f]+"\}$/);
 
   devices = await startApp();
   expect(names(devices)).toEqual(['Reef', 'Nano']);

@@ -51,11 +51,18 @@ export class LoggingProvider {
     return this.entries ?? {};
   }
 
+  /** What it tells is nobody's business any more. */
+  clear(): void {
+    this.entries &&= {};
+    this.save();
+  }
+
   private async load(): Promise<void> {
     this.entries = (await this.storage.get<History>(CONSTANTS.STORAGE_LOGGING_KEY)) ?? {};
   }
 
   private save(): void {
+    clearTimeout(this.pendingSave);
     this.pendingSave = undefined;
     void this.storage.set(CONSTANTS.STORAGE_LOGGING_KEY, this.entries);
   }

@@ -17,6 +17,7 @@ async function open(changes: object = {}) {
   const store = {
     get: async (key: string) => stored.get(key),
     set: async (key: string, value: unknown) => void stored.set(key, value),
+    remove: async (key: string) => void stored.delete(key),
   };
   const done = {
     ask: vi.fn(async () => true),
@@ -40,7 +41,13 @@ async function open(changes: object = {}) {
   });
   const settings = TestBed.inject(SettingsProvider);
   await settings.loaded();
-  return { ...done, settings, editor: TestBed.inject(AppSettingsEditor), stored: () => stored.get('_settings') };
+  return {
+    ...done,
+    settings,
+    editor: TestBed.inject(AppSettingsEditor),
+    stored: () => stored.get('_settings'),
+    secret: () => stored.get('myQuarvPassphrase'),
+  };
 }
 
 it('saves what was changed, and leaves alone what others have saved meanwhile', async () => {
@@ -66,20 +73,25 @@ it('restarts the app for a new language, or saves nothing if that is declined', 
 });
 
 it('signs in with the save, which may be declined and tried again', async () => {
-  const { editor, stored, ask, openModal, restartApp } = await open();
+  const { editor, stored, secret, ask, openModal, restartApp } = await open();
   openModal.mockResolvedValue({ login: { authUserName: 'anna', authPassphrase: 'x' }, confirmed: true });
   await editor.login();
   ask.mockResolvedValueOnce(false);
   await editor.save();
   expect(stored()).not.toHaveProperty('MyQuarvUser');
   await editor.save();
-  expect(stored()).toMatchObject({ MyQuarvActive: true, MyQuarvUser: 'anna', MyQuarvPassphrase: 'x' });
+  expect(stored()).toMatchObject({ MyQuarvActive: true, MyQuarvUser: 'anna' });
+  expect([stored(), secret()]).toEqual([expect.not.objectContaining({ MyQuarvPassphrase: 'x' }), 'x']);
   expect(restartApp).toHaveBeenCalledOnce();
 });
 
-it('signs out with the save', async () => {
-  const { editor, stored } = await open({ MyQuarvActive: true, MyQuarvUser: 'anna', MyQuarvPassphrase: 'x' });
+it('signs out with the save, also who signed in when the passphrase lay with the other settings', async () => {
+  const former = { MyQuarvActive: true, MyQuarvUser: 'anna', MyQuarvPassphrase: 'x' };
+  const { editor, stored, secret } = await open(former);
+  await vi.waitFor(() => expect(stored()).not.toHaveProperty('MyQuarvPassphrase'));
+  expect([editor.copy().MyQuarvPassphrase, secret()]).toEqual(['x', 'x']);
   await editor.logout();
   await editor.save();
-  expect(stored()).toMatchObject({ MyQuarvActive: false, MyQuarvUser: '', MyQuarvPassphrase: '' });
+  expect(stored()).toMatchObject({ MyQuarvActive: false, MyQuarvUser: '' });
+  expect(secret()).toBeUndefined();
 });

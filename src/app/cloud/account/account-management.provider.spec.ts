@@ -18,7 +18,7 @@ beforeEach(() => {
     providers: [
       provideTranslateService({ lang: 'en' }),
       cloudBeside(cloud),
-      { provide: SettingsProvider, useValue: { allSettings: () => settings } },
+      { provide: SettingsProvider, useValue: { allSettings: () => settings, accept: () => undefined } },
     ],
   });
   TestBed.inject(TranslateService).setTranslation('en', en);

@@ -35,7 +35,7 @@ beforeEach(() => {
       cloudBeside(cloud),
       { provide: QuarvManagedDevicesProvider, useValue: list },
       { provide: PushNotificationsProvider, useValue: { isAvailable: () => true, choose } },
-      { provide: SettingsProvider, useValue: { allSettings: () => settings, isDemo } },
+      { provide: SettingsProvider, useValue: { allSettings: () => settings, isDemo, accept: () => undefined } },
       { provide: LoggingProvider, useValue: { log: vi.fn() } },
     ],
   });

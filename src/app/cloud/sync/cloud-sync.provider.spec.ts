@@ -183,6 +183,52 @@ it('brings the devices of a phone into an account that has some, and into no oth
   expect((await start(first!)).names()).toEqual(['Reef', 'Nano', 'Pond']);
 });
 
+it('shows each person of a tablet their own devices, and whoever has signed out those of the last one', async () => {
+  const tablet: Store = new Map();
+  const signedOut = { MyQuarvUser: '', MyQuarvPassphrase: '', MyQuarvActive: false };
+  const steps: [login: object, listed: string[], isOffline?: true][] = [
+    [{}, ['Home']],
+    // A name with a slip, which nobody can check.
+    [{ ...ANNA, MyQuarvUser: 'ana@example.com' }, ['Home'], true],
+    [ANNA, ['Reef', 'Home']],
+    [signedOut, ['Home']],
+    [DEMO, ['Home']],
+    [BEN, ['Pond']],
+    [signedOut, []],
+    [{ ...ANNA, MyQuarvPassphrase: encipher('guessed') }, [], true],
+    [ANNA, ['Reef', 'Home']],
+  ];
+  own(ANNA.MyQuarvUser, 7, 'Reef');
+  own(BEN.MyQuarvUser, 8, 'Pond');
+  (await start(tablet)).devices.addDevice(local('Home'));
+  await settle();
+  for (const [i, [login, listed, isOffline]] of steps.entries()) {
+    for (const action of ['getQuarvDevices', 'getStorageAppSettings', 'getStorageManagedDevices'])
+      cloud.faults[action] = isOffline ? [{ fails: true }, { fails: true }] : [];
+    const { names, settings } = await start(tablet, login, false);
+    if (settings.allSettings().MyQuarvActive) await TestBed.inject(CloudDevices).enter();
+    await settle();
+    expect(names().sort(), `step ${i}`).toEqual(listed.sort());
+    // The next start connects before the cloud is asked.
+    expect((await start(tablet, {}, false)).names().sort(), `step ${i}, next start`).toEqual(listed.sort());
+  }
+  cloud.faults['getQuarvDevices'] = [];
+  expect((await start(new Map(), BEN)).names()).toEqual(['Pond']);
+});
+
+it('tries no turn while the phone is in the network of a new device, and uploads that device afterwards', async () => {
+  const { devices } = await start(new Map(), ANNA);
+  const copies = TestBed.inject(CloudCopies);
+  const end = copies.beginSetUp();
+  const before = cloud.requests.length;
+  devices.addDevice(local('Reef'));
+  for (let turns = 0; turns < 3; turns++) await copies.synchronise();
+  expect([cloud.requests.length, told]).toEqual([before, []]);
+  end();
+  await copies.synchronise();
+  expect((await start(new Map(), ANNA)).names()).toEqual(['Reef']);
+});
+
 it('keeps what was changed while the cloud could not be reached', async () => {
   const phone: Store = new Map();
   (await start(phone, ANNA)).devices.addDevice(local('Reef'));

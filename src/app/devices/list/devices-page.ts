@@ -121,6 +121,7 @@ export class DevicesPage {
   protected readonly mayOpen = mayOpen;
   protected readonly accessTo = accessTo;
   protected readonly isUnreadable = this.managedDevices.isUnreadable;
+  protected readonly isOffline = computed(() => !!this.settings.allSettings().OfflineModeEnabled);
   protected readonly getModel = getModel;
 
   ionViewWillEnter(): void {
@@ -142,6 +143,11 @@ export class DevicesPage {
 
   protected readAgain(): void {
     this.managedDevices.init().catch(() => undefined);
+  }
+
+  protected async goOnline(): Promise<void> {
+    await this.settings.saveAll({ OfflineModeEnabled: false, MyQuarvActive: true });
+    await this.loadCloudDevices();
   }
 
   protected async logOut(): Promise<void> {

@@ -1,5 +1,6 @@
 import { inject, Injectable, type OnDestroy, signal } from '@angular/core';
 import { catchError, defer, from, map, type Observable, switchMap, throwError, timeout } from 'rxjs';
+import { CloudCopies } from '@app/cloud/sync/cloud-copies';
 import type { NetworkInterfaceParas } from '@app/feature/network-interface';
 import { FirmwareCollection } from '@app/services/firmware-collection';
 import { FirmwareFile } from '@app/services/firmware-file';
@@ -46,6 +47,8 @@ export class AddDeviceWizardProvider implements OnDestroy {
   private readonly connection = inject(DeviceConnection);
   private readonly devices = inject(QuarvManagedDevicesProvider);
 
+  private readonly endSetUp = inject(CloudCopies).beginSetUp();
+
   private record = newDevice();
   private chip: Chip = 'ESP8266';
   private readonly images: Partial<Record<Chip, Uint8Array<ArrayBuffer>>> = {};
@@ -59,7 +62,7 @@ export class AddDeviceWizardProvider implements OnDestroy {
   readonly wifiNetworks = signal<readonly WifiNetwork[]>([]);
 
   ngOnDestroy(): void {
-    void this.leave();
+    void this.leave().then(this.endSetUp);
   }
 
   begin(model: DeviceModel): void {
