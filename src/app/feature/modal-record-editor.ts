@@ -1,7 +1,6 @@
 import { inject } from '@angular/core';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { OverlaysProvider } from '@app/services/overlays';
 import type { Resource } from './bound-rows';
 import { DeviceRecordEditor } from './device-record-editor';
 
@@ -12,16 +11,12 @@ import { DeviceRecordEditor } from './device-record-editor';
 export abstract class ModalRecordEditor<R extends Resource> extends DeviceRecordEditor<R> {
   protected readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
-  private readonly overlays = inject(OverlaysProvider);
 
   override writePage(): void {
     const wasSavable = this.savable();
     super.writePage();
     // Changed, and changed back.
-    if (wasSavable && !this.changed()) {
-      this.overlays.changesSavedToast();
-      void this.modals.close();
-    }
+    if (wasSavable && !this.changed()) void this.modals.close();
   }
 
   /** The device may have other sensors, sockets and pumps now. */

@@ -198,8 +198,13 @@ export abstract class QuarvDeviceProvider {
    * with a `PerhapsTakenError`, and so does a `repeat` that is never answered. A `stop` goes on without those who listen, and even
    * when the device is left.
    */
-  command(code: number, data: number, command: CommandKind = 'start', busDevice?: number): Observable<true> {
-    const select = { code, data, command, busDevice };
+  command(
+    code: number,
+    content: number | string,
+    command: CommandKind = 'start',
+    busDevice?: number,
+  ): Observable<true> {
+    const select = { code, [typeof content === 'string' ? 'stringData' : 'data']: content, command, busDevice };
     if (command === 'stop') return this.insist(select);
     const isInDoubt = (error: unknown) => command === 'repeat' && error instanceof TimeoutError;
     return this.write([select]).pipe(

@@ -31,6 +31,8 @@ export interface NetworkKind {
 
 const flag = (code: Parameter, field: NetworkField): Row => ({ code, field, as: 'flag' });
 const text = (code: Parameter, field: NetworkField): Row => ({ code, type: STRING, field });
+/** By which addresses the device goes. It may restart while they are being written: so it gets this behind them. */
+const dhcp = (code: Parameter, field: NetworkField): Row => ({ ...flag(code, field), meanwhile: {} });
 const textOf = (record: NetworkPagePara, field: NetworkField): string => String(record[field] ?? '');
 
 /** A word with the first number of the address in its highest byte. */
@@ -76,7 +78,7 @@ const WIFI_MODULE: NetworkKind = {
       read: ({ data = 0 }) => ({ eth_available: (data & 128) > 0 }),
     },
     { code: 'WIFI_MODE', ...packed<NetworkPagePara>({ sta_active: 0, ap_active: 1 }) },
-    flag('WIFI_DHCP', 'sta_dhcp'),
+    dhcp('WIFI_DHCP', 'sta_dhcp'),
     { code: 'WIFI_STA_AUTH_MODE', field: 'sta_encryption' },
     address('WIFI_STA_IPA_ADDR', 'sta_ipa_addr'),
     address('WIFI_STA_IPA_SUBNET', 'sta_ipa_subnet'),
@@ -93,7 +95,7 @@ const WIFI_MODULE: NetworkKind = {
     address('WIFI_STA_IPA_DNS2', 'sta_ipa_dns2', hasSecondDns),
     address('WIFI_ETH_CURRENTIP', 'eth_currentIP', hasLan),
     { ...flag('WIFI_ETH_MODE', 'eth_mode'), when: hasLan },
-    { ...flag('WIFI_ETH_DHCP', 'eth_dhcp'), when: hasLan },
+    { ...dhcp('WIFI_ETH_DHCP', 'eth_dhcp'), when: hasLan },
     address('WIFI_ETH_IPA_ADDR', 'eth_ipa_addr', hasLan),
     address('WIFI_ETH_IPA_SUBNET', 'eth_ipa_subnet', hasLan),
     address('WIFI_ETH_IPA_GW', 'eth_ipa_gw', hasLan),
@@ -124,7 +126,7 @@ const OLDER_WIFI_MODULE: NetworkKind = {
   ],
   settings: [
     { code: 'HF_WIFIENABLED', field: 'wifiEnabled' },
-    flag('HF_STADHCP', 'sta_dhcp'),
+    dhcp('HF_STADHCP', 'sta_dhcp'),
     {
       code: 'HF_ISAP',
       fields: ['sta_active', 'ap_active'],
@@ -156,6 +158,7 @@ const CABLE: NetworkKind = {
     {
       // No address stands for DHCP.
       code: 'LOCALIP',
+      meanwhile: {},
       fields: ['sta_dhcp', 'sta_ipa_addr'],
       dependsOn: ['sta_dhcp', 'sta_ipa_addr'],
       read: ({ dataUnsigned = 0 }) => ({ sta_dhcp: !dataUnsigned, sta_ipa_addr: BinaryHelpers.long2ip(dataUnsigned) }),

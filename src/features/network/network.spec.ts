@@ -122,7 +122,10 @@ it.each<[Model, Parameters<typeof connect>[1], string]>([
   if (isShown('eth_mode')) expect(configure('lan', OTHERS.lan)).toBe(true);
   await save();
   expect(isSaved()).toBe(true);
-  expect(written().map(([code]) => code)).toEqual(parameters.split(/\s+/).map(code));
+  const codes = written().map(([code]) => code);
+  const expected = parameters.split(/\s+/).map(code);
+  expect(codes.toSorted()).toEqual(expected.toSorted());
+  expect(codes.at(-1)).toBe(expected.at(-1));
   expect(simulated.reports.networkRestarts).toBe(1);
 });
 

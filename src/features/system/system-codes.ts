@@ -64,6 +64,8 @@ const PORTS: readonly CodeRow<SystemParas>[] = [
 const BUS_ADDRESS: CodeRow<SystemParas> = {
   code: 'MXBADDRESS',
   when: ({ family }) => family === Family.Medrix4,
+  // In another group the controller loses all that hangs on its bus: not before the rest is saved.
+  meanwhile: {},
   fields: ['MXBGroup', 'MXBIndex'],
   // Both have grown, so that their highest bits lie apart.
   read: ({ data = 0 }) => ({
@@ -102,8 +104,11 @@ export const SYSTEM: Table<SystemParas> = {
     },
     { code: 'MYQUARV_ID', type: Type, field: 'myQuarvID' },
     { code: 'LINEMON_ISPOWERCUT', when: watchesPower, live: true, field: 'LinemonitorIsPowercut', as: 'flag' },
-    // Either says little without the other.
-    { code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode', dependsOn: ['LineMonitorDigInput'] },
+    // Either says little without the other. By another input, half of them would see a power cut where there is none.
+    {
+      ...{ code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode', dependsOn: ['LineMonitorDigInput'] },
+      meanwhile: {},
+    },
     { code: 'LINEMON_DIGINPUTINDEX', when: watchesPower, field: 'LineMonitorDigInput', dependsOn: ['LineMonitorMode'] },
     {
       code: 'MULTIFUNCTIONPORTMODE',

@@ -39,10 +39,10 @@ it.each<{ what: string; changes: Partial<SystemParas>; writes: [code: string, va
   { what: 'one port', changes: { COM2: 1 }, writes: [['LIRRALBSERIALINTERFACESMASK', 7]] },
   {
     what: 'the power cut monitor',
-    changes: { LineMonitorMode: 2 },
+    changes: { LineMonitorMode: 2, LineMonitorDigInput: 6 },
     writes: [
+      ['LINEMON_DIGINPUTINDEX', 6],
       ['LINEMON_MODE', 2],
-      ['LINEMON_DIGINPUTINDEX', 2],
     ],
   },
   { what: 'the bus group', changes: { MXBGroup: 15 }, writes: [['MXBADDRESS', 819]] },

@@ -119,7 +119,7 @@ export class DeviceChartPage implements OnInit {
     const save = () => defer(() => this.recorded.save());
     // What becomes of a save is told in one alert, whoever has refused it.
     const refused = catchError(() => throwError(() => new NotSavedError()));
-    this.editor().saveAlong({ changed: this.recorded.changed, save: () => save().pipe(refused) });
+    this.editor().saveAlong({ changed: this.recorded.changed, save: () => save().pipe(refused), isElsewhere: true });
   }
 
   protected show(view: unknown): void {

@@ -23,7 +23,9 @@ export const textCommandsOf = (device: QuarvDevice) => new DeviceResources(devic
 /** Sends a line as it was typed, and brings the device's reply. */
 export function sendTextCommand(device: QuarvDevice, line: string): Observable<string> {
   const code = codeOfParameter(device.family, 'QUARVAPI');
-  return device.save([{ code, stringData: line }]).pipe(
+  // What starts something must not start it twice.
+  const sent = /^\s*get\b/i.test(line) ? device.save([{ code, stringData: line }]) : device.command(code, line);
+  return sent.pipe(
     delay(REPLY_DELAY),
     switchMap(() => device.enqueueCodesForEnquiryAsync([{ code, isStringData: true }], 0)),
     map(([answer]) => answer?.stringData ?? ''),

@@ -1,3 +1,4 @@
+import { PerhapsTakenError } from '@core/link/errors';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { textCommands } from '@simulator/features/text-commands';
 import { expect, it } from 'vitest';
@@ -49,4 +50,12 @@ it('sends a line as it was typed, and brings the reply in its place', async () =
   expect(await outcome(sendTextCommand(device, 'get Sensor[0] ActValue'))).toBe('251');
   expect(await outcome(sendTextCommand(device, 'SET SENSOR[0] DESVALUE 25'))).toBe('0');
   expect(simulated.writes.map((write) => write.value)).toEqual(['get Sensor[0] ActValue', 'SET SENSOR[0] DESVALUE 25']);
+});
+
+it('sends what may start something once, though its answer is lost', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4', { features: [textCommands], connectionType: 1 });
+  simulated.faults.dropReplies = 1;
+  const result = outcome(sendTextCommand(device, 'SET SPECIALFUNCTION[0] STARTACTION 1'), 20);
+  expect(await result).toBeInstanceOf(PerhapsTakenError);
+  expect(simulated.writes).toHaveLength(1);
 });
