@@ -1,6 +1,22 @@
 import { Directive, ElementRef, inject, input, signal } from '@angular/core';
 import { takeUntilDestroyed, toObservable } from '@angular/core/rxjs-interop';
-import { defer, exhaustMap, filter, finalize, fromEvent, map, merge, type Observable, takeUntil } from 'rxjs';
+import {
+  debounceTime,
+  defer,
+  distinctUntilChanged,
+  exhaustMap,
+  filter,
+  finalize,
+  fromEvent,
+  map,
+  merge,
+  mergeMap,
+  type Observable,
+  of,
+  startWith,
+  take,
+  takeUntil,
+} from 'rxjs';
 import { SHOWN } from '@app/navigation/shown';
 import { DeviceTasks } from './device-tasks';
 import type { HeldCommand } from './held-command';
@@ -20,6 +36,8 @@ export class Held {
   readonly held = input.required<() => HeldCommand>();
   /** Once this no longer holds, the control lets go by itself. */
   readonly heldWhile = input(true);
+  /** Milliseconds for which a finger has to rest on the button first: in a list it may be about to scroll. */
+  readonly heldAfter = input(0);
   readonly runs = signal(false);
 
   constructor() {
@@ -36,7 +54,7 @@ export class Held {
       this.runs.set(false);
       if (isToggle) control.checked = false;
     };
-    const presses = isToggle ? switchings(control) : merge(fingers(control), keys(control));
+    const presses = isToggle ? switchings(control) : merge(fingers(control, this.heldAfter, this.runs), keys(control));
     presses
       .pipe(
         filter(() => !control.disabled),
@@ -55,19 +73,40 @@ function switchings(toggle: Control): Presses {
   );
 }
 
+/** Pixels by which a finger moves that rests. */
+const TREMBLING = 8;
+
 /** The finger may leave the button and even the window; the browser may take it away for a gesture of its own. */
-function fingers(button: Control): Presses {
+function fingers(button: Control, rest: () => number, runs: () => boolean): Presses {
   // Otherwise a long press selects or scrolls, and the phone takes the finger away.
-  for (const gesture of ['touchstart', 'contextmenu']) {
-    button.addEventListener(gesture, (event) => event.preventDefault(), { passive: false });
+  const isOurs: Record<string, () => boolean> = {
+    touchstart: () => !rest(),
+    touchmove: runs,
+    contextmenu: () => true,
+  };
+  for (const [gesture, isPrevented] of Object.entries(isOurs)) {
+    button.addEventListener(gesture, (event) => isPrevented() && event.preventDefault(), { passive: false });
   }
   return fromEvent<PointerEvent>(button, 'pointerdown').pipe(
     filter((press) => press.button === 0),
-    map(({ pointerId }) => {
-      button.setPointerCapture(pointerId);
-      const ends = ['pointerup', 'pointercancel', 'lostpointercapture'];
-      const isSame = (event: PointerEvent) => event.pointerId === pointerId;
-      return merge(...ends.map((end) => fromEvent<PointerEvent>(window, end, { capture: true }))).pipe(filter(isSame));
+    mergeMap((press) => {
+      button.setPointerCapture(press.pointerId);
+      const heard = (...events: string[]) =>
+        merge(...events.map((event) => fromEvent<PointerEvent>(window, event, { capture: true }))).pipe(
+          filter(({ pointerId }) => pointerId === press.pointerId),
+        );
+      const released = heard('pointerup', 'pointercancel', 'lostpointercapture');
+      if (!rest() || press.pointerType === 'mouse') return of(released);
+      return heard('pointermove').pipe(
+        startWith(press),
+        distinctUntilChanged(
+          (from, to) => Math.hypot(to.clientX - from.clientX, to.clientY - from.clientY) < TREMBLING,
+        ),
+        debounceTime(rest()),
+        take(1),
+        map(() => released),
+        takeUntil(released),
+      );
     }),
   );
 }

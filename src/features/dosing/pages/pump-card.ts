@@ -19,6 +19,7 @@ import { PumpRow } from '../pump-row';
         fill="outline"
         writePermissionRequired
         [held]="dose"
+        [heldAfter]="150"
         [attr.aria-label]="
           ('DOSAGE.VIEW_SETTINGS.BUTTON_DOSE' | translate) + ' ' + (pump().description || pump().resourceIndex + 1)
         "
@@ -43,6 +44,7 @@ import { PumpRow } from '../pump-row';
       min-width: 0;
       height: var(--app-touch);
       margin: 0;
+      -webkit-touch-callout: none;
     }
     ion-icon {
       font-size: 24px;
