@@ -26,14 +26,12 @@ function plan(pump: DosingPumpPara, changes: Changes, entryCount: number): Chang
     if (!isAmountSaved) return others;
     return { ...others, SwitchMode, ratePerDosing, dosingsPerDay: dosingsPerDay ?? pump.dosingsPerDay };
   }
-  if (dosingTimes) {
-    const entries = Array.from({ length: entryCount }, (_, place) => dosingTimes[place] ?? { start: 0, rate: 0 });
-    return { ...others, SwitchMode, dosingsPerDay: dosingTimes.length, dosingTimes: entries };
-  }
-  if (!isOtherMode) return others;
-  // Else entries of long ago would come back unseen.
-  const isListNew = SwitchMode === MANUDOSING && pump.SwitchMode === AUTODOSING;
-  return { ...others, dosingsPerDay: isListNew ? 0 : pump.dosingsPerDay };
+  // What the pump begins with is what people see: behind that may lie entries of long ago.
+  const times = dosingTimes ?? (isOtherMode && SwitchMode === MANUDOSING ? pump.dosingTimes : undefined);
+  if (!times) return isOtherMode ? { ...others, dosingsPerDay: pump.dosingsPerDay } : others;
+  const entries = Array.from({ length: entryCount }, (_, place) => times[place] ?? { start: 0, rate: 0 });
+  const isListed = dosingTimes !== undefined || times.length > 0;
+  return { ...others, SwitchMode, dosingsPerDay: times.length, ...(isListed && { dosingTimes: entries }) };
 }
 
 /** The wanted flow is kept as a share of the full one. */

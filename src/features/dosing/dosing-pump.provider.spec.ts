@@ -242,6 +242,18 @@ describe('a save', () => {
     expect(await read(0)).toMatchObject({ SwitchMode: MANUDOSING, dosingTimes: [] });
   });
 
+  it('counts the doses that people see in a list, and not those of the plan before', async () => {
+    const { read, save, set, simulated, codeOf } = await connected();
+    set({ DOSINGPUMP1_PROPS: 1 | (AUTODOSING << 4) | (24 << 8) });
+    simulated.set(codeOf('DOSINGPUMP1_START1') + 8, 480);
+    simulated.set(codeOf('DOSINGPUMP1_RATE1') + 8, 10);
+    await save(await read(0), { SwitchMode: OFF });
+    const { dosingTimes } = await read(0);
+    expect(dosingTimes).toEqual([{ start: 480, rate: 1 }]);
+    await save(await read(0), { SwitchMode: MANUDOSING });
+    expect(await read(0)).toMatchObject({ dosingsPerDay: 1, dosingTimes });
+  });
+
   it('knows what lies apart: most of 24 doses, and the names of the later pumps', async () => {
     const { read, save, simulated, codeOf } = await connected();
     const dosingTimes = Array.from({ length: 24 }, (_, hour) => ({ start: 60 * hour, rate: hour - 30.5 }));
