@@ -33,12 +33,15 @@ export class PumpLevel {
   readonly pump = input.required<DosingPumpPara>();
 }
 
-/** Writes amounts of a container, in mL or litres. Made in a field of a component. */
-export function containerAmounts(): (pump: DosingPumpPara, amount: number | null) => string {
+/** Writes what a container holds or has room for, in mL or litres. Made in a field of a component. */
+export function containerAmounts(): (pump: DosingPumpPara, what: 'fillLevel' | 'capacity') => string {
   const numbers = inject(LocaleNumberPipe);
   const translate = inject(TranslateService);
-  return (pump, amount) => {
+  return (pump, what) => {
     const { text, factor = 1, decimals = 0 } = containerUnit(pump);
-    return amount === null ? '---' : numbers.transform(amount * factor, decimals) + translate.instant(text);
+    const amount = pump[what];
+    // The device counts each mL of the level, and only tenths of a litre of a large container's size.
+    const shown = what === 'fillLevel' && factor < 1 ? 3 : decimals;
+    return amount === null ? '---' : numbers.transform(amount * factor, shown) + translate.instant(text);
   };
 }

@@ -17,10 +17,10 @@ import { containerAmounts, PumpLevel } from './pump-level';
         @if (pump().fillLevelMonitoringDisabled) {
           {{ 'DOSAGE.NOT_MONITORED' | translate }}
         } @else {
-          <span>{{ 'DOSAGE.CAPACITY' | translate }}: {{ amount(pump(), pump().capacity) }}</span>
+          <span>{{ 'DOSAGE.CAPACITY' | translate }}: {{ amount(pump(), 'capacity') }}</span>
           <span>
             {{ 'DOSAGE.FILL_LEVEL' | translate }}:
-            <span class="figure">{{ amount(pump(), pump().fillLevel) }}</span>
+            <span class="figure">{{ amount(pump(), 'fillLevel') }}</span>
           </span>
         }
       </span>

@@ -42,7 +42,7 @@ export class ContainerState {
   protected readonly state = computed(() => {
     const pump = this.stored();
     if (pump.fillLevelMonitoringDisabled) return this.translate.instant('DOSAGE.NOT_MONITORED');
-    return this.filled(`${TEXTS}.FILL_STATE`, this.amount(pump, pump.fillLevel), this.amount(pump, pump.capacity));
+    return this.filled(`${TEXTS}.FILL_STATE`, this.amount(pump, 'fillLevel'), this.amount(pump, 'capacity'));
   });
   protected readonly daily = computed(() => {
     const amount = this.numbers.transform(this.stored().dailyDosingAmount);
