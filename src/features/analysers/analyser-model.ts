@@ -82,6 +82,6 @@ export interface AnalyserValue {
   readonly good?: Range;
 }
 
-/** Nothing where no limits are set: a new analyser has 0 for both. */
+/** Nothing where no limits are set, as a new analyser has 0 for both, or where nothing lies between them. */
 export const goodRange = (from: number | null, to: number | null): Range | undefined =>
-  from === null || !to ? undefined : { from, to };
+  from === null || !to || from > to ? undefined : { from, to };
