@@ -14,6 +14,8 @@ import { WriteAccess } from './write-access';
       <ion-toolbar>
         @if (!access.granted()) {
           <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
+        } @else if (saveFirst()) {
+          <p class="hint">{{ 'SHARED.SAVE_FIRST' | translate }}</p>
         }
         <div class="buttons">
           <ng-content />
@@ -38,6 +40,8 @@ import { WriteAccess } from './write-access';
 })
 export class SaveFooter {
   readonly savable = input.required<boolean>();
+  /** Something on the page can't be started before. */
+  readonly saveFirst = input(false);
   readonly save = output();
   protected readonly access = inject(WriteAccess);
 }

@@ -16,7 +16,9 @@ import { SaveFooter } from './save-footer';
       }
     </ion-content>
     @if (editable()) {
-      <app-save-footer [savable]="savable()" (save)="save.emit()"><ng-content select="[footer]" /></app-save-footer>
+      <app-save-footer [savable]="savable()" [saveFirst]="saveFirst()" (save)="save.emit()">
+        <ng-content select="[footer]" />
+      </app-save-footer>
     }
   `,
   styles: ':host { display: contents; }',
@@ -25,6 +27,8 @@ export class SettingsForm {
   readonly savable = input.required<boolean>();
   /** Until the device has told its settings, their rows would show what isn't true. */
   readonly known = input(true);
+  /** The page has buttons that start something with its settings, and these hold unsaved edits: then the buttons wait. */
+  readonly saveFirst = input(false);
   /** Some devices only tell what others let people set: then there is nothing to save. */
   readonly editable = input(true);
   readonly save = output();

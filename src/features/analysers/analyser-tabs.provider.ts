@@ -45,6 +45,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   abstract readonly control: FieldTree<R>;
   /** The number of the command that starts its actions. */
   protected abstract readonly command: number;
+  /** What its actions use, beside the pump and the tube of the water sample. */
+  protected abstract readonly actsWith: readonly (keyof R)[];
   /** A text's key. */
   protected readonly controlTitle: string = 'WARDEN.GENERAL.VIEW_CONTROL';
 
@@ -54,6 +56,11 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
 
   /** The device has it on, and nobody is about to switch it off. */
   readonly isOn = computed(() => this.stored.enabled && this.copy().enabled);
+
+  /** It would act as it was before these edits, perhaps with a pump that does something else by now. */
+  readonly mustSaveFirst = computed(
+    () => this.copy().enabled && this.isEdited('enabled', 'pumpChannelProbe', 'probeTubeVolume', ...this.actsWith),
+  );
 
   private readonly chart = chartSegment(this);
   private readonly hasChart = keepsMeasurements(this.device);
@@ -81,7 +88,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   /** One action at a time; what perhaps runs can be stopped. */
   mayAct({ start }: AnalyserAction): boolean {
     const { currentAction } = this.copy();
-    return this.isOn() && (start ? currentAction === 0 && !this.isActing() : currentAction !== 0);
+    if (!start) return this.isOn() && currentAction !== 0;
+    return this.isOn() && currentAction === 0 && !this.isActing() && !this.mustSaveFirst();
   }
 
   /** Emits once the device has begun. Whatever comes of it, no other one is begun before the device has told what it does. */

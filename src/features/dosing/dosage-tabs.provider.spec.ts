@@ -53,6 +53,23 @@ it('keeps the wanted flow when a pump is calibrated anew, unless it is the full 
   expect(tabs.copy()).toMatchObject({ flowrate: 440, flowrateAdjusted: 440 });
 });
 
+it('runs at no other speed than people see, and has the measured flow again with the old one', async () => {
+  const { tabs, save } = await openPump();
+  const choose = (speed: number) => {
+    tabs.changeSpeed(speed);
+    tabs.settings.maxSpeed().controlValue.set(speed);
+  };
+  tabs.settings.flowrate().controlValue.set(800);
+  expect([tabs.mayCalibrate(), tabs.mayDose()]).toEqual([true, false]);
+  await save();
+  const { flowrateAdjusted } = tabs.stored;
+  choose(3);
+  expect([tabs.mayCalibrate(), tabs.mayDose()]).toEqual([false, false]);
+  choose(1);
+  expect(tabs.copy()).toMatchObject({ flowrate: 800, flowrateAdjusted });
+  expect([tabs.mayCalibrate(), tabs.mayDose()]).toEqual([true, true]);
+});
+
 it('stops recording with the doses, and leaves it off when they begin again', async () => {
   const { tabs } = await openPump();
   const { SwitchMode } = tabs.plan;

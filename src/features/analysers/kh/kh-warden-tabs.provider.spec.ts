@@ -76,6 +76,23 @@ it('begins each action once, however often people tap on a bad link, and tells e
   expect(alerts).toHaveBeenCalledTimes(taps - done);
 });
 
+it('acts with no other pumps and volumes than people see', async () => {
+  const { tabs, save } = await openAnalyser();
+  const { pumpChannelReagent, probeVolume, enabled } = tabs.settings;
+  const before = tabs.copy().pumpChannelReagent;
+  pumpChannelReagent().controlValue.set(before! + 1);
+  expect([tabs.mayAct(MEASURE), tabs.mustSaveFirst()]).toEqual([false, true]);
+  pumpChannelReagent().controlValue.set(before);
+  expect([tabs.mayAct(MEASURE), tabs.mustSaveFirst()]).toEqual([true, false]);
+  probeVolume().controlValue.set(60);
+  expect(tabs.mayAct(MEASURE)).toBe(false);
+  await save();
+  expect(tabs.mayAct(MEASURE)).toBe(true);
+  // Nothing is to be started then.
+  enabled().controlValue.set(false);
+  expect(tabs.mustSaveFirst()).toBe(false);
+});
+
 it('steers the same pH controller again when another mode was only looked at', async () => {
   const { tabs, save } = await openAnalyser({ [CHANNEL]: 2 });
   const choose = async (mode: MODE) => {
@@ -147,6 +164,8 @@ it('finds nothing wrong with a value before it has limits', async () => {
     [CODES.CODE_MEDRIX4_KHW_ALARMTHRESHOLDMAX]: 0,
   });
   expect(khValue(tabs.stored)).toMatchObject({ value: 8.2, good: undefined });
+  // Nor by a lower one above the upper one.
+  expect(khValue({ ...tabs.stored, alarmThresholdMin: 10, alarmThresholdMax: 7 }).good).toBeUndefined();
   tabs.settings.alarmThresholdMin().controlValue.set(7);
   expect(tabs.savable()).toBe(false);
   tabs.settings.alarmThresholdMax().controlValue.set(9);

@@ -1,6 +1,7 @@
 import { computed, DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { delay, switchMap } from 'rxjs';
+import type { Unit } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { Family } from '@core/model/family';
@@ -32,6 +33,7 @@ const TRANSFER_TIME = 450;
 export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara> {
   private readonly left = inject(DestroyRef);
   protected readonly command = DEVICE_DEFS.SF_KHWSTARTACTION;
+  protected readonly actsWith = ['pumpChannelReagent', 'pumpChannelWaste', 'probeVolume', 'correctionFactor'] as const;
   readonly settings = this.formFor(settingsRules(this.device, this.copy));
   readonly control = this.formFor(controlRules(this.device, this.copy));
 
@@ -41,7 +43,11 @@ export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara>
   /** A Zuzud3 never knew it otherwise. */
   readonly mayTransfer = !this.maySteerPumps && this.device.family !== Family.Zuzud3;
 
-  readonly unit = computed(() => getDigitsCountAndUnitForControlMode(this.copy().controlMode));
+  /** Of the channels. With 0 decimals their rows would round a half mL up, in place of refusing it. */
+  readonly unit = computed((): Unit => {
+    const { text, decimals } = getDigitsCountAndUnitForControlMode(this.copy().controlMode);
+    return decimals ? { text, decimals } : { text };
+  });
 
   /** What the analyser changes now. In a mode that it doesn't have yet, nobody knows. */
   readonly adjustments = computed(() => {

@@ -11,7 +11,13 @@ import { setCalibration } from '../dosing-actions';
   selector: 'app-calibration',
   imports: [IonButton, TranslatePipe, WritePermissionRequired],
   template: `
-    <ion-button expand="full" fill="clear" writePermissionRequired (click)="calibratePump(!pump().isCalibrating)">
+    <ion-button
+      expand="full"
+      fill="clear"
+      writePermissionRequired
+      [disabled]="!pump().isCalibrating && !tabs.mayCalibrate()"
+      (click)="calibratePump(!pump().isCalibrating)"
+    >
       {{
         'DOSAGE.VIEW_SETTINGS.' + (pump().isCalibrating ? 'BUTTON_STOP_CALIBRATION' : 'BUTTON_CALIBRATE') | translate
       }}
@@ -20,7 +26,7 @@ import { setCalibration } from '../dosing-actions';
   styles: 'ion-button { margin: 0; }',
 })
 export class Calibration {
-  private readonly tabs = inject(DosageTabsProvider);
+  protected readonly tabs = inject(DosageTabsProvider);
   private readonly tasks = inject(DeviceTasks);
   protected readonly pump = this.tabs.copy;
 

@@ -142,6 +142,7 @@ export class DosingSettings {
   /** The flow changes along, before people have measured it. */
   protected readonly changeSpeed = (speed: number): Promise<boolean> => {
     this.tabs.changeSpeed(speed);
+    if (speed === this.tabs.stored.maxSpeed) return Promise.resolve(true);
     const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.ALERT_CHANGE_SPEED`);
     void this.alerts.tell(TITLE, MESSAGE);
     return Promise.resolve(true);

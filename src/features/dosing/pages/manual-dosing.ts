@@ -36,11 +36,16 @@ const TEXTS = 'DOSAGE.VIEW_SETTINGS';
           <ion-button fill="outline" writePermissionRequired (click)="cancelAnyManualDosing()">
             {{ 'SHARED.BUTTONS.CANCEL' | translate }}
           </ion-button>
-          <ion-button fill="outline" writePermissionRequired (click)="doseSpecificAmount()">
+          <ion-button
+            fill="outline"
+            writePermissionRequired
+            [disabled]="!tabs.mayDose()"
+            (click)="doseSpecificAmount()"
+          >
             {{ 'DOSAGE.VIEW_SETTINGS.BUTTON_DOSE' | translate }}
           </ion-button>
         } @else {
-          <ion-button fill="outline" writePermissionRequired [held]="dose">
+          <ion-button fill="outline" writePermissionRequired [disabled]="!tabs.mayDose()" [held]="dose">
             {{ 'DOSAGE.VIEW_SETTINGS.BUTTON_DOSE' | translate }}
           </ion-button>
         }
@@ -80,6 +85,8 @@ export class ManualDosing {
     setManuDosing(this.device, this.tabs.copy().resourceIndex, this.tabs.manualDosing().reverse);
 
   protected async doseSpecificAmount(): Promise<void> {
+    // A tap that comes through the closing prompt may hit the toggle.
+    const { reverse } = this.tabs.manualDosing();
     const header = this.text(`${TEXTS}.RADIO_MANUAL_DOSAGE.SPECIFIC_AMOUNT`);
     const amount = await this.alerts.askNumber({
       header,
@@ -89,7 +96,7 @@ export class ManualDosing {
     });
     if (amount === undefined) return;
     const pump = this.tabs.stored;
-    const dosed = this.tabs.manualDosing().reverse ? -amount : amount;
+    const dosed = reverse ? -amount : amount;
     const message = overflows(pump, dosed)
       ? this.text(`${TEXTS}.ALERT_MANUAL_DOSAGE.MESSAGE_ERROR`)
       : this.text(`${TEXTS}.ALERT_MANUAL_DOSAGE.MESSAGE_SUCCESS`).replace('#', this.numbers.transform(dosed));
