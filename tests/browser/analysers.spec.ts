@@ -73,13 +73,18 @@ test('a new analyser measures after what the app tells to do, and nothing chosen
   const button = (name: string) => shown(page).getByRole('button', { name });
 
   // The tour keeps to the tab that can be opened, and to what is on it.
-  await page.getByRole('button', { name: 'Next' }).click();
-  const steps = [];
-  while (await page.getByRole('button', { name: 'Next' }).isVisible()) {
-    steps.push(await page.getByRole('dialog').innerText());
-    await page.getByRole('button', { name: 'Next' }).click();
+  const next = page.getByRole('dialog').getByRole('button', { name: 'Next' });
+  const told = () => page.getByRole('dialog').innerText();
+  const steps: string[] = [];
+  await expect(next).toBeVisible();
+  while (await next.isVisible()) {
+    const before = await told();
+    steps.push(before);
+    await next.click();
+    // It turns once the page shows what comes next.
+    await expect.poll(told).not.toBe(before);
   }
-  expect(steps).toHaveLength(9);
+  expect(steps).toHaveLength(10);
   expect(steps.join()).not.toContain('more exact');
   await page.getByRole('button', { name: 'Done' }).click();
 

@@ -24,6 +24,8 @@ const LETTERS = [100, 200];
 /** Their pages are entered with an account only. */
 const IN_ACCOUNT = ['features/logbook'];
 
+const eventually = expect.configure({ soft: true });
+
 for (const folder of folders.sort()) {
   test(`screens of ${folder}`, async ({ page, connect, look }) => {
     const device = await connect();
@@ -35,7 +37,8 @@ for (const folder of folders.sort()) {
           await page.setViewportSize(size);
           await picture(page, `${folder}/${screen} ${look} ${colorScheme} ${name}`);
         }
-        if (!onlyPictures) expect.soft(await unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
+        // Again after a moment: the bell counts on by itself, and its name follows a little later.
+        if (!onlyPictures) await eventually.poll(() => unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
       }
       if (!onlyPictures) expect.soft(await flaws(page), screen).toEqual([]);
       expect.soft(await cutOff(page), screen).toEqual([]);
