@@ -8,6 +8,7 @@ import {
   isDefinition,
   isKept,
   readAllParasFromFile,
+  readDefinition,
   textOf,
   writeAllToFile,
 } from './parameter-file';
@@ -24,6 +25,10 @@ describe('a parameter file', () => {
     ['5, "A", ""', ['']],
     ['5, "A", "5" pump, left"', ['5" pump, left']],
     ['5, "A", "one\\ntwo"', ['one\ntwo']],
+    ['5, A, 12O4', [NaN]],
+    ['5, A, 1.2e3', [NaN]],
+    ['5O, A, 12', [NaN]],
+    ['5, A, {1, 2O}', [[1, NaN]]],
     ['5, A', []],
     ['Code, Info, Value', []],
     ['<title>Not found</title>, sorry, really', []],
@@ -32,13 +37,13 @@ describe('a parameter file', () => {
   });
 
   it('has a record for each resource of a block, and all in the order of their codes', () => {
-    const codesIn = (...lines: string[]) => readAllParasFromFile(lines.join('\r\n')).map(({ Code }) => Code);
+    const codesIn = (...lines: string[]) => readDefinition(lines.join('\r\n')).map(({ Code }) => Code);
     const sizes = ['BANKCOUNT = 2', 'BLOCKCOUNT = 3', 'BLOCKSIZE = 10'];
     const block = (...more: string[]) => ['[BLOCKSTART]', ...sizes, ...more, '100, Temp, 0', '[BLOCKEND]'];
     expect(codesIn(...block(), '90, A, 0', '105, B, 0')).toEqual([90, 100, 105, 110, 120, 1100, 1110, 1120]);
     expect(codesIn(...block('RESOURCECOUNT = 4'))).toEqual([100, 110, 120, 1100]);
     expect(codesIn(...block('BLOCKCOUNT=1', 'COLOUR = 1', 'BANKCOUNT = many'))).toEqual([]);
-    const [, second] = readAllParasFromFile(block().join('\n'));
+    const [, second] = readDefinition(block().join('\n'));
     expect(second).toEqual({ Code: 110, Info: 'Temp - 0 - 1', Value: 0 });
   });
 
@@ -56,12 +61,14 @@ describe('a parameter file', () => {
   const head = '0, "CODE_FIRMWAREVERSION", 118\n';
   const [key, sensor] = [
     '65002, "CODE_MYQUARV_SECURITYKEY", 1\n',
-    '6, "CODE_SERIALNUMBER", 1\n10, "CODE_SENSORPARA0", 1',
+    '6, "CODE_SERIALNUMBER", 1\n10, "CODE_SENSORPARA0", 1\n',
   ];
   it.each([
     ['settings', head + key, true, false],
     ['sensor data', head + sensor, false, true],
     ['both in one', head + key + sensor, false, true],
+    ['settings without their end', (head + key).trimEnd(), false, false],
+    ['sensor data without their end', (head + sensor).trimEnd(), false, false],
     ['neither', head, false, false],
     ['another form', (head + key).replace(', ', ','), false, false],
     ['another character set', textOf(new Uint8Array([0xef, 0xbb, 0xbf, ...bytesOf(head + key)])), false, false],

@@ -3,6 +3,7 @@ export interface ParameterRecord {
   /** The device's own code. */
   readonly Code: number;
   readonly Info: string;
+  /** `NaN` where the file holds no whole number. */
   readonly Value: number | string | readonly number[];
 }
 
@@ -29,17 +30,24 @@ type Block = typeof ONE_BLOCK;
 const BANK = 1000;
 const LAST_CODE = 65535;
 
-/** All records of a parameter file, by their codes. Those of a block stand for one record of each resource. */
-export function readAllParasFromFile(text: string): ParameterRecord[] {
+/** All records of a definition, by their codes. Those of a block stand for one record of each resource. */
+export const readDefinition = (text: string): ParameterRecord[] => recordsIn(text, true);
+
+/** All records of a backup, by their codes. */
+export const readAllParasFromFile = (text: string): ParameterRecord[] => recordsIn(text, false);
+
+function recordsIn(text: string, hasBlocks: boolean): ParameterRecord[] {
   const records: ParameterRecord[] = [];
   let block: Block | undefined;
   for (const line of text.split(/\r?\n/).map((line) => line.trim())) {
-    if (OPENINGS.includes(line)) block = { ...ONE_BLOCK };
+    if (hasBlocks && OPENINGS.includes(line)) block = { ...ONE_BLOCK };
     else if (block && CLOSINGS.includes(line)) block = undefined;
     else if (block && line.indexOf('=') > 0) setUp(block, line);
     else {
       const record = recordOf(line);
       if (record) records.push(...(block ? repeated(record, block) : [record]));
+      // No device has as many codes.
+      if (records.length > LAST_CODE) return [];
     }
   }
   return records.sort((one, other) => one.Code - other.Code);
@@ -51,18 +59,19 @@ export const writeAllToFile = (records: readonly ParameterRecord[]): string => r
 export const isKept = (record: ParameterRecord): boolean =>
   typeof record.Value !== 'string' || recordOf(lineOf(record).trim())?.Value === record.Value;
 
-const REGEX_PARA_FILESTART = /^0,\s"CODE_.*VERSION",\s\d/;
+/** A file that is cut may end in the middle of a number. */
+const isBackup = (text: string): boolean => /^0,\s"CODE_.*VERSION",\s\d/.test(text) && text.endsWith('\n');
 /** Every file with the settings of a device has this label. */
 const SETTINGS_TEST_STRING = 'MYQUARV_SECURITYKEY';
 
 export const checkFileContainsSensorData = (text: string): boolean =>
-  REGEX_PARA_FILESTART.test(text) && text.includes('CODE_SERIALNUMBER') && text.includes('CODE_SENSORPARA');
+  isBackup(text) && text.includes('CODE_SERIALNUMBER') && text.includes('CODE_SENSORPARA');
 
 export const checkFileContainsSettings = (text: string): boolean =>
-  REGEX_PARA_FILESTART.test(text) && text.includes(SETTINGS_TEST_STRING) && !text.includes('CODE_SENSORPARA');
+  isBackup(text) && text.includes(SETTINGS_TEST_STRING) && !text.includes('CODE_SENSORPARA');
 
 /** Only a definition tells the device's firmware version: an error page of a server doesn't. */
-export const isDefinition = (text: string): boolean => readAllParasFromFile(text).some(({ Code }) => Code === 0);
+export const isDefinition = (text: string): boolean => readDefinition(text).some(({ Code }) => Code === 0);
 
 /** One character for each byte: the browser's own decoder takes some for others. Nothing for a file in another character set. */
 export function textOf(bytes: Uint8Array): string {
@@ -77,8 +86,16 @@ export const bytesOf = (text: string): Uint8Array<ArrayBuffer> =>
 function recordOf(line: string): ParameterRecord | undefined {
   const [code = '', label = '', value] = WRITTEN_LINE.exec(line)?.slice(1) ?? fieldsOf(line);
   const Code = parseInt(code);
-  return isNaN(Code) || value === undefined ? undefined : { Code, Info: unquoted(label), Value: valueOf(value) };
+  if (isNaN(Code) || value === undefined) return undefined;
+  // What is damaged there would go to another code.
+  return { Code, Info: unquoted(label), Value: isNaN(wholeNumber(code)) ? NaN : valueOf(value) };
 }
+
+const wholeNumber = (text: string): number => (/^[+-]?\d+$/.test(text) ? parseInt(text) : NaN);
+
+/** Whether the value can be given to a device. */
+export const isSound = ({ Value }: ParameterRecord): boolean =>
+  typeof Value === 'string' || !(typeof Value === 'number' ? [Value] : Value).some(isNaN);
 
 function lineOf({ Code, Info, Value }: ParameterRecord): string {
   return `${Code}, "${Info}", ${typeof Value === 'number' ? Value : writtenOf(Value)}\n`;
@@ -90,8 +107,8 @@ function writtenOf(value: string | readonly number[]): string {
 }
 
 function valueOf(text: string): ParameterRecord['Value'] {
-  if (text.startsWith('{') && text.endsWith('}')) return fieldsOf(text.slice(1, -1)).map((byte) => parseInt(byte));
-  if (!isQuoted(text)) return parseInt(text);
+  if (text.startsWith('{') && text.endsWith('}')) return fieldsOf(text.slice(1, -1)).map(wholeNumber);
+  if (!isQuoted(text)) return wholeNumber(text);
   return unquoted(SIGNS.reduce((text, [character, sign]) => text.replaceAll(sign, character), text));
 }
 
@@ -117,14 +134,16 @@ function fieldsOf(line: string): string[] {
 function setUp(block: Block, line: string): void {
   const place = line.indexOf('=');
   const name = line.slice(0, place - 1);
-  if (Object.hasOwn(block, name)) block[name as keyof Block] = Number(line.slice(place + 1));
+  const size = Number(line.slice(place + 1));
+  // Without a size all would have the same code, as often as the count says.
+  if (Object.hasOwn(block, name)) block[name as keyof Block] = name === 'BLOCKSIZE' ? Math.max(1, size) : size;
 }
 
 function repeated(record: ParameterRecord, { BLOCKSIZE, BLOCKCOUNT, BANKCOUNT, RESOURCECOUNT }: Block) {
   const records: ParameterRecord[] = [];
   const codeOf = (bank: number, block: number) => record.Code + BANK * bank + BLOCKSIZE * block;
   for (let bank = 0; bank < BANKCOUNT && codeOf(bank, 0) <= LAST_CODE; bank++)
-    for (let block = 0; block < BLOCKCOUNT && codeOf(bank, block) <= LAST_CODE; block++)
+    for (let block = 0; block < BLOCKCOUNT && codeOf(bank, block) <= LAST_CODE && records.length <= LAST_CODE; block++)
       records.push({ ...record, Code: codeOf(bank, block), Info: `${record.Info} - ${bank} - ${block}` });
   return RESOURCECOUNT === 0 ? records : records.slice(0, RESOURCECOUNT);
 }

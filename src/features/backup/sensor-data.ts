@@ -1,5 +1,6 @@
-import { loadLayouts } from '@app/feature/bound-rows';
-import { scaleValue } from '@core/link/scale-value';
+import { all, loadLayouts } from '@app/feature/bound-rows';
+import { decimalText, toShown, type Unit } from '@app/forms/unit';
+import { scaleValue, unscaleValue } from '@core/link/scale-value';
 import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import type { Parameter } from '@core/model/codes/parameter';
 import { Family } from '@core/model/family';
@@ -27,19 +28,72 @@ const installed = (device: QuarvDevice): Observable<readonly Sensor[]> =>
   );
 
 /** What a backup of a controller's sensors holds, without the values; nothing for a controller without sensors. */
-export const createSensorParaArray = (device: QuarvDevice): Observable<ParameterRecord[]> =>
+export const createSensorParaArray = (
+  device: QuarvDevice,
+): Observable<{ records: ParameterRecord[]; probes: string } | undefined> =>
   installed(device).pipe(
     map((sensors) => {
       const records = sensors.flatMap(({ resourceIndex }) => recordsOf(device, resourceIndex));
-      return records.length ? [...headOf(device), ...records].sort((one, other) => one.Code - other.Code) : [];
+      const sorted = [...headOf(device), ...records].sort((one, other) => one.Code - other.Code);
+      return records.length ? { records: sorted, probes: probesLine(sensors) } : undefined;
     }),
   );
 
-/**
- * Leaves out what was made for another probe than the one that is there now: the file doesn't tell which one that was, but with
- * the nominal value of a pH probe a heater would boil the tank. `unfit` names these sensors.
- */
-export const forPresentSensors = (device: QuarvDevice, records: readonly ParameterRecord[]) =>
+/** Which probe is in which slot, as "PROBES, 0=1 2=5". Whoever doesn't know the line passes over it: a record has more fields. */
+const probesLine = (sensors: readonly Sensor[]): string =>
+  `PROBES, ${sensors.map(({ resourceIndex, sensorType }) => `${resourceIndex}=${sensorType}`).join(' ')}\n`;
+
+export type Probes = ReadonlyMap<number, SensorType>;
+
+/** Nothing in an older backup, and in one whose end is missing. */
+export function probesIn(text: string): Probes | undefined {
+  const [, told] = /^PROBES, ([\d= ]+)\r?\n/m.exec(text) ?? [];
+  return told === undefined
+    ? undefined
+    : new Map(told.split(' ').map((one) => one.split('=').map(Number) as [number, number]));
+}
+
+/** A nominal value that a restore would change, of a sensor of which nobody knows whether it still has the same probe. */
+export interface NominalChange {
+  readonly slot: number;
+  readonly name: string;
+  /** As people read them. */
+  readonly now: string;
+  readonly next: string;
+}
+
+/** What people have to look at: with the nominal value of another probe a heater would boil the tank. */
+export const nominalChanges = (
+  device: QuarvDevice,
+  records: readonly ParameterRecord[],
+): Observable<readonly NominalChange[]> =>
+  installed(device).pipe(
+    switchMap((sensors) =>
+      all(
+        sensors
+          .filter((sensor) => isFit(device, sensor, records))
+          .map((sensor) => sensorsOf(device).read(sensor, ['nominalValue', 'DisplayMode_Unit'], 'now')),
+      ),
+    ),
+    map((sensors) =>
+      sensors.flatMap((sensor) => {
+        const { resourceIndex: slot, sensorType, nominalValue, name } = sensor;
+        const next = unscaleValue(nominalIn(device, slot, records)! | 0, decimalsOf(sensorType));
+        const unit = unitOf(sensor);
+        const shown = (value: number) => `${decimalText(toShown(value, unit), unit)} ${unit.text}`;
+        return next === nominalValue
+          ? []
+          : [{ slot, name, now: nominalValue === null ? '–' : shown(nominalValue), next: shown(next) }];
+      }),
+    ),
+  );
+
+/** Leaves out what was made for another probe than the one that is there now, and names these sensors. */
+export const forPresentSensors = (
+  device: QuarvDevice,
+  records: readonly ParameterRecord[],
+  isSame: (sensor: Sensor) => boolean,
+) =>
   installed(device).pipe(
     map((sensors) => {
       const unfit: string[] = [];
@@ -47,7 +101,8 @@ export const forPresentSensors = (device: QuarvDevice, records: readonly Paramet
       for (let slot = 0; slot < device.sensorCount; slot++) {
         const codes = recordsOf(device, slot).map(({ Code }) => Code);
         const sensor = sensors.find(({ resourceIndex }) => resourceIndex === slot);
-        if (!records.some(({ Code }) => codes.includes(Code)) || (sensor && isFit(device, sensor, records))) continue;
+        const isKept = sensor && isSame(sensor) && isFit(device, sensor, records);
+        if (!records.some(({ Code }) => codes.includes(Code)) || isKept) continue;
         unfit.push(sensor?.name ?? `#${slot + 1}`);
         for (const code of codes) leftOut.add(code);
       }
@@ -55,14 +110,29 @@ export const forPresentSensors = (device: QuarvDevice, records: readonly Paramet
     }),
   );
 
+/** Settings follow the chosen unit only to °F. */
+function unitOf({ sensorType, DisplayMode_Unit }: Sensor & { DisplayMode_Unit: number }): Unit {
+  const units = getSensorDescription(sensorType)?.pUnit ?? [];
+  const unit = { text: units[0] ?? '', decimals: decimalsOf(sensorType) };
+  return units[DisplayMode_Unit] === '°F' ? { ...unit, text: '°F', factor: 1.8, offset: 32 } : unit;
+}
+
+const decimalsOf = (type: SensorType): number => getSensorDescription(type)?.DesiredDecPart[0] ?? 0;
+
+/** As the device tells it. */
+function nominalIn(device: QuarvDevice, slot: number, records: readonly ParameterRecord[]): number | undefined {
+  const code = codeOfParameter(device.family, 'SENSORPARA1_DESVALUE') + blockOf(device, slot);
+  const value = records.find(({ Code }) => Code === code)?.Value;
+  return typeof value === 'number' && !isNaN(value) ? value : undefined;
+}
+
 function isFit(device: QuarvDevice, { sensorType, resourceIndex }: Sensor, records: readonly ParameterRecord[]) {
-  const code = codeOfParameter(device.family, 'SENSORPARA1_DESVALUE') + blockOf(device, resourceIndex);
-  const nominalValue = records.find(({ Code }) => Code === code)?.Value;
+  const nominalValue = nominalIn(device, resourceIndex, records);
   const limits = getValidationParas(device).sensor[sensorType];
-  const [places = 0] = getSensorDescription(sensorType)?.DesiredDecPart ?? [];
-  if (typeof nominalValue !== 'number' || !limits) return false;
+  if (nominalValue === undefined || !limits) return false;
   // Those below zero stand in the file as the device tells them, without a sign.
   const value = nominalValue | 0;
+  const places = decimalsOf(sensorType);
   return value >= scaleValue(limits.desiredMin, places) && value <= scaleValue(limits.desiredMax, places);
 }
 

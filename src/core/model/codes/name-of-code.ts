@@ -25,7 +25,9 @@ export function describeValue(family: Family, code: number, value: unknown): str
   return `${name} = ${isSecret(name) ? '***' : JSON.stringify(value)}`;
 }
 
-const isSecret = (name: string): boolean => /PASS(WORD|PHRASE)|WEBINTERFACE|PIN\b|KEY\b/.test(name);
+/** By the name of the code. */
+export const isSecret = (name: string): boolean =>
+  /PASS(WORD|PHRASE)|WEBINTERFACE|(ADMIN|GUEST)PW|PIN\b|KEY[12]?\b/.test(name);
 
 function parameterAt(family: Family, code: number): string | undefined {
   const { prefix, codes } = FAMILY_CODES[family];
