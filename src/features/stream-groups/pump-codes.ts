@@ -20,6 +20,7 @@ const block = { at: 'currentPumpResourceInfo' } as const;
 const FEEDPAUSE: CodeRow<CurrentPump> = {
   ...block,
   code: 'CURRENTCONTROL_PUMP1MODE',
+  required: true,
   fields: ['AtFeedPause', 'AtFeedPause_Mode', 'PumpInactivityMode'],
   read({ data = 0 }) {
     const AtFeedPause = bitsOf(data & DEFS.CURRENTPUMPFPMODE_REACTONMASK);

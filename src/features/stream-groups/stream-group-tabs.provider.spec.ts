@@ -2,10 +2,12 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
+import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { OverlaysProvider } from '@app/services/overlays';
 import { streamGroups } from '@simulator/features/stream-groups';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
+import { clockText } from './stream-group-model';
 import { StreamGroupTabsProvider } from './stream-group-tabs.provider';
 
 /** Opens the first group. `answer` is what the next modal ends with. */
@@ -13,14 +15,15 @@ async function openGroup(options: Parameters<typeof connect>[1] = {}) {
   const { device, simulated, wait } = await connect('Medrix4', { features: [streamGroups], ...options });
   const overlay = { present: () => () => undefined };
   const modals = { answer: undefined as unknown, open: () => Promise.resolve(modals.answer) };
-  const overlays = { loadingMessage: overlay, saveChangesMessage: overlay, changesSavedToast: vi.fn() };
+  const overlays = { loadingMessage: overlay, saveChangesMessage: overlay, changesSavedToast: vi.fn(), toast: vi.fn() };
   TestBed.configureTestingModule({
     providers: [
       StreamGroupTabsProvider,
       { provide: DEVICE, useValue: device },
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Modals, useValue: modals },
-      { provide: TranslateService, useValue: { instant: () => ({}) } },
+      { provide: TranslateService, useValue: { instant: (_: string, values = {}) => values } },
+      { provide: LocaleDateFormatPipe, useValue: { transform: (time: string) => time.slice(11, 16) } },
     ],
   });
   TestBed.inject(CURRENT_DEVICE).set(device);
@@ -33,7 +36,7 @@ async function openGroup(options: Parameters<typeof connect>[1] = {}) {
     await wait(1000);
     return simulated.writes.map(({ code }) => code);
   };
-  return { editor, simulated, modals, save, wait };
+  return { editor, simulated, modals, overlays, save, wait };
 }
 
 it('saves the standard of old firmware, whatever the rows hold that its mode hides', async () => {
@@ -57,6 +60,14 @@ it('marks the set that runs, but none while the device has others', async () => 
   await save();
   await wait(2000);
   expect(editor.running()).toBe(0);
+});
+
+it('says which interval has become shorter by another one', async () => {
+  const { editor, modals, overlays } = await openGroup();
+  const morning = editor.copy().sets[3]!;
+  modals.answer = { ...morning, description: '', Start: clockText(9 * 3600), End: clockText(10 * 3600) };
+  await editor.addInterval();
+  expect(overlays.toast.mock.calls).toEqual([[{ interval: 'Morning 08:00 – 09:00' }]]);
 });
 
 it('keeps a pump in its group that was taken out and put back', async () => {

@@ -101,23 +101,33 @@ it.each([
   expect(simulated.get(mask + BANK)).toBe(0b100);
 });
 
-it('writes all of a pump that was changed, and nothing of the others', async () => {
+it('writes what was changed of a pump', async () => {
   const { read, save, simulated } = await connected();
   const front = await read(0);
   const [left, ...others] = front.Pumps;
   const edited = { ...left!, Min: 25, AtFeedPause: [0, 2], AtFeedPause_Mode: 2 };
   expect(await save(front, { Pumps: [edited, ...others] })).toEqual([
     [PUMP_MIN, 25],
-    [PUMP_MIN + 1, 80],
-    [PUMP_MIN + 2, 30],
-    [PUMP_MIN + 3, 100],
     [PUMP_MIN + 4, 0x45],
-    [NAMES + 236, 'Left'],
   ]);
   expect((await read(0)).Pumps[0]).toEqual(edited);
   // Without a pause there is nothing to react to.
   simulated.set(PUMP_MIN + 4, 0x40);
   expect((await read(0)).Pumps[0]).toMatchObject({ AtFeedPause: [], AtFeedPause_Mode: 0 });
+});
+
+it('opens without names that the device keeps to itself, and leaves them as they are', async () => {
+  const { provider, outcome, save, simulated } = await connected();
+  const [ofInterval, ofPump] = [NAMES + 267, NAMES + 236];
+  simulated.faults.mute = new Set([ofInterval, ofPump]);
+  const front = await outcome(provider.read({ resourceIndex: 0 }, 'all'), 60);
+  expect([front.sets[3], front.Pumps[0]]).toMatchObject([{ description: '' }, { description: '', Min: 20 }]);
+  const sets = front.sets.with(3, { ...front.sets[3]!, WaveIntensity: 50 });
+  expect(await save(front, { sets, Pumps: [{ ...front.Pumps[0]!, Min: 25 }] })).toEqual([
+    [INTERVALS + 2 * INTERVAL + 9, 50 << 8],
+    [PUMP_MIN, 25],
+  ]);
+  expect([simulated.get(ofInterval), simulated.get(ofPump)]).toEqual(['Morning', 'Left']);
 });
 
 it('knows neither intervals nor patterns on old firmware, and writes none', async () => {

@@ -2,6 +2,7 @@ import { Component, computed, inject, signal } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { SettingsForm } from '@app/forms';
+import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
 import { Tab, TabViews } from '@app/widgets/tab-views';
@@ -14,7 +15,7 @@ import { StreamGroupIntervals } from './stream-group-intervals';
 @Component({
   selector: 'app-stream-group-tabs',
   imports: [PageHeader, PumpAssignment, SegmentBar, SettingsForm, StreamGroupIntervals, Tab, TabViews, TranslatePipe],
-  providers: [StreamGroupTabsProvider],
+  providers: [StreamGroupTabsProvider, LocaleDateFormatPipe],
   template: `
     <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)">
       <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
