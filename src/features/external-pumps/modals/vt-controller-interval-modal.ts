@@ -53,6 +53,7 @@ const FALLBACK = 13;
           />
           <app-number-row
             label="VORTECH_CONTROLLER.VIEW_DETAILS.MODAL_ADD_EDIT.MAXSPEED"
+            [unit]="'/ ' + limits.maxspeedMax"
             [field]="form.data.Maxspeed"
           />
           <app-number-row
@@ -95,7 +96,8 @@ export class VtControllerIntervalModalPage {
 
   protected readonly modals = inject(Modals);
   private readonly texts = pumpTexts();
-  private readonly limits = getValidationParas(inject(DEVICE)).vtController;
+  /** No speed is told in percent: so people see of how many. */
+  protected readonly limits = getValidationParas(inject(DEVICE)).vtController;
 
   protected readonly heading = computed(() => {
     const mode = DEFAULT_MODES.find(({ number }) => number === this.defaultMode());

@@ -102,9 +102,10 @@ export class VortechControllerPage {
   }
 
   protected deleteAssignments(): void {
+    const [question, loading] = ['VORTECH_CONTROLLER.CONFIRM_DELETE.MESSAGE', 'VORTECH_CONTROLLER.ASSIGNMENTS_DELETE'];
     this.resources
       .deleteAssignments()
-      .pipe(this.tasks.acting({ loading: 'VORTECH_CONTROLLER.ASSIGNMENTS_DELETE' }, () => !this.assigned().length))
+      .pipe(this.tasks.acting({ question, loading }, () => !this.assigned().length))
       .subscribe();
   }
 
