@@ -160,13 +160,16 @@ function ownChannel(device: DeviceState, index: number): Channel {
   };
 }
 
-/** Straight between the points of a day, and across midnight; a period without an end lasts until the first one begins. */
-function percentAt(device: DeviceState, index: number, now: number): number {
+/**
+ * Straight between the points of a day, and across midnight; a period without an end lasts until the first one begins. Channels that
+ * copy each other have no day.
+ */
+function percentAt(device: DeviceState, index: number, now: number, passed: readonly number[] = []): number {
   const get = (parameter: Parameter, offset = 0) => Number(device.get(device.code(parameter, index) + offset));
   const props = get('ILLUMINATION1_PROPS');
   if (props & 1) {
     const source = get('ILLUMINATION1_BRIGHTNESS1', 2 * (slotsCount(device) - 1));
-    return source === index ? 0 : percentAt(device, source, now);
+    return source === index || passed.includes(source) ? 0 : percentAt(device, source, now, [...passed, index]);
   }
   const slots = Array.from({ length: (props >> 4) & 31 }, (_, slot) => ({
     time: get('ILLUMINATION1_TIME1', 2 * slot),

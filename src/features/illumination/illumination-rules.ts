@@ -1,8 +1,9 @@
-import { schema } from '@angular/forms/signals';
+import { schema, validate } from '@angular/forms/signals';
 import { deviceText, editableIf, limitsOf, onStep, shownIf, wholeNumber, within, withinTimes } from '@app/forms';
 import { isController, isLargeController } from '@core/model/family';
 import type { ValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
+import { mayCopy } from './illumination-codes';
 import type { IlluminationChannelPara } from './illumination-model';
 
 export type IlluminationLimits = ValidationParas['illumination'];
@@ -10,8 +11,22 @@ export type IlluminationLimits = ValidationParas['illumination'];
 /** What 15 bits hold: whole lumens, or hundredths of a watt. */
 const POWER = { lumens: { min: 0, max: 32767, step: 1 }, watts: { min: 0, max: 327.67, step: 0.01 } };
 
-/** The settings that a device has for its channels. `isWatts` tells in which unit the light output stands now. */
-export const channelRules = (device: QuarvDevice, limits: IlluminationLimits, isWatts: () => boolean) =>
+/** A channel whose day another one is to run; nothing is known of it until the device has told whom it copies itself. */
+export interface Source {
+  readonly index: number;
+  readonly isCircle: boolean;
+}
+
+/**
+ * The settings that a device has for its channels. `isWatts` tells in which unit the light output stands now, `source` from where the
+ * day is to come.
+ */
+export const channelRules = (
+  device: QuarvDevice,
+  limits: IlluminationLimits,
+  isWatts: () => boolean,
+  source: () => Source | undefined,
+) =>
   schema<IlluminationChannelPara>((row) => {
     const power = () => (isWatts() ? POWER.watts : POWER.lumens);
     within(row.BurnInDuration, () => limitsOf(limits, 'burnInDuration'));
@@ -24,6 +39,14 @@ export const channelRules = (device: QuarvDevice, limits: IlluminationLimits, is
     }));
     within(row.RadiationPower, power);
     onStep(row.RadiationPower, power);
+
+    validate(row.IsCopyFrom, ({ value, valueOf }) => {
+      const { index, isCircle } = source() ?? {};
+      const refused = (kind: string) => ({ kind, message: `ILLUMINATION.VIEW_DETAILS.NO_COPY.${kind}` });
+      if (!mayCopy(valueOf(row), device)) return refused('FULL');
+      if (value() >= 0 && value() !== index) return { kind: 'asked' };
+      return value() >= 0 && isCircle ? refused('CIRCLE') : undefined;
+    });
 
     const own = [row.IsCopyFrom, row.Dimmable];
     editableIf(row, ({ BelongsToMultichannel }) => !BelongsToMultichannel, own);

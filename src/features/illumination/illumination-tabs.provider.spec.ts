@@ -47,7 +47,7 @@ async function openChannel(index: number, values: Record<number, number> = {}) {
     await wait(1000);
     return simulated.writes.length;
   };
-  return { tabs, simulated, overlays, edit, save };
+  return { tabs, simulated, overlays, edit, save, wait };
 }
 
 it('refuses a time at which another one stands, and marks the tab on which one was changed', async () => {
@@ -81,4 +81,20 @@ it('begins with an empty day once a lamp is only switched', async () => {
   if (await tabs.mayChangeMode()) tabs.details.Dimmable().controlValue.set(false);
   await save();
   expect(simulated.get(PROPS)).toBe(0);
+});
+
+it.each([
+  // The fifth channel runs like the first one.
+  ['CIRCLE', {}, 4],
+  ['FULL', { [PROPS]: 24 * 16 + 8 }, 1],
+])('copies no channel where a day would be lost: %s', async (reason, values, source) => {
+  const { tabs, wait } = await openChannel(0, values);
+  const { IsCopyFrom } = tabs.details;
+  IsCopyFrom().controlValue.set(source);
+  await wait(1000);
+  expect([tabs.savable(), IsCopyFrom().errors()]).toMatchObject([false, [{ kind: reason }]]);
+  tabs.setTimes(tabs.details, tabs.copy().IlluminationTimes.slice(1));
+  IsCopyFrom().controlValue.set(1);
+  await wait(1000);
+  expect(tabs.savable()).toBe(true);
 });

@@ -1,7 +1,10 @@
 import { computed, inject, Injectable } from '@angular/core';
+import { toObservable } from '@angular/core/rxjs-interop';
 import { type FieldTree, schema } from '@angular/forms/signals';
 import { TranslateService } from '@ngx-translate/core';
+import { filter, map, switchMap } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { readBeside } from '@app/feature/read-beside';
 import { changedFields } from '@app/forms/changed-fields';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -12,9 +15,9 @@ import { isMoonlightChannel } from '@core/model/light-colors';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { supports } from '@core/model/limits/supports';
 import type { IlluminationChannelPara, IlluminationTimePoint } from './illumination-model';
-import { channelRules } from './illumination-rules';
+import { channelRules, type Source } from './illumination-rules';
 import { type DayEntry, entriesOf, hasOverlap, isFull, slotsOf } from './illumination-times';
-import { illuminationOf } from './illumination.provider';
+import { illuminationOf, isCircle } from './illumination.provider';
 import { IlluminationTimeModal } from './pages';
 
 /** In the list of light sources. */
@@ -32,7 +35,23 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
   private readonly translate = inject(TranslateService);
 
   readonly limits = getValidationParas(this.device).illumination;
-  readonly details = this.formFor(channelRules(this.device, this.limits, () => this.copy().RadiationIsmWperW));
+  private readonly source = readBeside<Source | undefined>(
+    toObservable(computed(() => (this.known() ? this.copy().IsCopyFrom : -1))).pipe(
+      filter((index) => index >= 0),
+      switchMap((index) =>
+        isCircle(this.device, this.copy().resourceIndex, index).pipe(map((isCircle) => ({ index, isCircle }))),
+      ),
+    ),
+    undefined,
+  );
+  readonly details = this.formFor(
+    channelRules(
+      this.device,
+      this.limits,
+      () => this.copy().RadiationIsmWperW,
+      () => this.source(),
+    ),
+  );
   readonly chart = this.formFor(schema(() => undefined));
 
   readonly entries = computed(() => entriesOf(this.copy()));

@@ -72,3 +72,22 @@ export function movedTo(entries: readonly DayEntry[], index: number, { at, until
   if (end === undefined) return { start: at, brightness: value };
   return { start: at, brightness: value, end: until === curveOf(entries)[index]!.until ? end : until };
 }
+
+/** How bright a channel is at a time of its day: from each point it goes straight to the next, also across midnight. */
+export function levelAt(day: readonly IlluminationTimePoint[], time: number): number {
+  const next = Math.max(
+    day.findIndex((point) => point.time >= time),
+    0,
+  );
+  const [before, after] = [day.at(next - 1), day[next]];
+  if (!before || !after) return 0;
+  const minutes = (from: number, to: number) => (to - from + DAY) % DAY;
+  const share = minutes(before.time, time) / (minutes(before.time, after.time) || DAY);
+  return before.brightness + share * (after.brightness - before.brightness);
+}
+
+/** The same light with points at other times, in whole percent. */
+export const atTimes = (
+  day: readonly IlluminationTimePoint[],
+  times: readonly number[],
+): readonly IlluminationTimePoint[] => times.map((time) => ({ time, brightness: Math.round(levelAt(day, time)) }));

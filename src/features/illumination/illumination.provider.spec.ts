@@ -86,19 +86,21 @@ it('keeps what another phone has changed in the same word, or in the day', async
   expect(await save(blue, { IlluminationTimes: points('8/5') })).toContainEqual([PROPS, 16 + 8]);
 });
 
-it('copies another channel, whose number stands in the last slot of a day that stays as it is', async () => {
+it('copies another channel, whose number stands in the last slot of its own day', async () => {
   const { read, save, simulated } = await connected();
   const last = DAY + 2 * 23 + 1;
   const [blue, copy] = [await read(0), await read(4)];
   expect(await save(blue, { IsCopyFrom: 2, IlluminationTimes: points('1/1') })).toEqual([
+    [DAY, 60],
+    [DAY + 1, 1],
     [last, 2],
-    [PROPS, 6 * 16 + 8 + 1],
+    [PROPS, 16 + 8 + 1],
   ]);
-  expect(await save(await read(0), { IsCopyFrom: -1 })).toEqual([[PROPS, 6 * 16 + 8]]);
+  expect(await save(await read(0), { IsCopyFrom: -1 })).toEqual([[PROPS, 16 + 8]]);
   expect(copy.IsCopyFrom).toBe(0);
   simulated.faults.refuse.add(last);
   expect(await save(await read(0), { IsCopyFrom: 2 })).toBeInstanceOf(NotSavedError);
-  expect(simulated.get(PROPS)).toBe(6 * 16 + 8);
+  expect(simulated.get(PROPS)).toBe(16 + 8);
 });
 
 it('tells and takes the power of a light source in both units', async () => {

@@ -4,13 +4,14 @@ import { NotReadError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, defer, last, map, type Observable, switchMap } from 'rxjs';
 import type { IlluminationChannelPara } from './illumination-model';
-import { entriesOf } from './illumination-times';
+import { atTimes, entriesOf } from './illumination-times';
 import { illuminationOf } from './illumination.provider';
 
 // Channels that belong together mix one colour of light: they have the same times, and each its own brightness at them. The device
 // only keeps for each channel whether it is one of them.
 
 export type { IlluminationChannelPara };
+export { levelAt } from './illumination-times';
 export type Group = readonly IlluminationChannelPara[];
 
 export const MULTICHANNELSETUP_MAXALLOWEDCHANNELS = 16;
@@ -25,7 +26,10 @@ export function readIlluminationChannels(device: QuarvDevice): Observable<Group>
   );
 }
 
-/** Adds a channel to the group, as that is once the channel is read. It takes the times of the group, unless that has none. */
+/**
+ * Adds a channel to the group, as that is once the channel is read. It takes the times of the group, unless that has none, and is then
+ * as bright as it was.
+ */
 export const addIlluminationChannel = (
   device: QuarvDevice,
   group: () => Group,
@@ -35,7 +39,11 @@ export const addIlluminationChannel = (
     map((channel) => {
       const times = timesOf(group()[0]);
       const others = group().filter((one) => one.resourceIndex !== resourceIndex);
-      const members = [...others, channel].sort((one, other) => one.resourceIndex - other.resourceIndex);
+      const joining =
+        times.length && channel.Dimmable
+          ? { ...channel, IlluminationTimes: atTimes(channel.IlluminationTimes, times) }
+          : channel;
+      const members = [...others, joining].sort((one, other) => one.resourceIndex - other.resourceIndex);
       return formatChannels(members, times.length ? times : timesOf(channel));
     }),
   );

@@ -32,19 +32,6 @@ export const hasOverlap = (points: readonly GroupPoint[]): boolean =>
 export const shifted = (points: readonly GroupPoint[], minutes: number): readonly GroupPoint[] =>
   points.map((point) => ({ ...point, time: (point.time + minutes + DAY) % DAY }));
 
-/** How bright a channel is at a time of its day: from each point it goes straight to the next, also across midnight. */
-export function levelAt(day: readonly { readonly time: number; readonly brightness: number }[], time: number): number {
-  const next = Math.max(
-    day.findIndex((point) => point.time >= time),
-    0,
-  );
-  const [before, after] = [day.at(next - 1), day[next]];
-  if (!before || !after) return 0;
-  const minutes = (from: number, to: number) => (to - from + DAY) % DAY;
-  const share = minutes(before.time, time) / (minutes(before.time, after.time) || DAY);
-  return before.brightness + share * (after.brightness - before.brightness);
-}
-
 export const average = ({ levels }: GroupPoint): number =>
   levels.reduce((sum, level) => sum + level, 0) / Math.max(levels.length, 1);
 

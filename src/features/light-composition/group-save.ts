@@ -6,12 +6,12 @@ import {
   formatChannels,
   type Group,
   type IlluminationChannelPara,
+  levelAt,
   readIlluminationChannels,
   readChannel,
   writeIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
 import { map, type Observable, of, switchMap } from 'rxjs';
-import { levelAt } from './group-day';
 
 type Day = IlluminationChannelPara['IlluminationTimes'];
 
