@@ -23,6 +23,7 @@ import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { OverlaysProvider } from '@app/services/overlays';
+import { StayAwake } from '@app/services/stay-awake';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
 import { SlidesProvider, type SlideStep } from '@app/wizard/slides.provider';
 import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
@@ -97,6 +98,7 @@ export class CalibrationWizardPage {
   private readonly overlays = inject(OverlaysProvider);
   private readonly translate = inject(TranslateService);
   private readonly sounds = inject(Sounds);
+  private readonly stayAwake = inject(StayAwake);
   private readonly closed = inject(DestroyRef);
 
   protected readonly calibration = computed(() => new SensorCalibration(this.device, this.sensorPagePara()));
@@ -172,9 +174,9 @@ export class CalibrationWizardPage {
       onNext: () => this.start(),
     }),
     this.step(PREPARESTEP1, { onNext: () => this.measure(1, CALIBRATING1) }),
-    this.step(CALIBRATING1),
+    this.step(CALIBRATING1, { onEnter: () => this.follow(true) }),
     this.step(PREPARESTEP2, { onNext: () => this.measure(2, CALIBRATING2) }),
-    this.step(CALIBRATING2),
+    this.step(CALIBRATING2, { onEnter: () => this.follow(true) }),
     this.step(DONE, { nextText: () => 'SHARED.BUTTONS.SAVE', onNext: () => this.save() }),
   ]);
 
@@ -194,14 +196,14 @@ export class CalibrationWizardPage {
   }
 
   /** Anew on each slide: what the device has told before a command counts for nothing after it. */
-  private follow(): Subscription {
+  private follow(isMeasuring = false): Subscription {
+    const state = this.calibration().getCalibrationState();
     this.paras.update((paras) => ({ ...paras, maxADCDiff: null }));
-    this.polling = this.calibration()
-      .getCalibrationState()
-      .subscribe((change) => {
-        this.paras.update((paras) => ({ ...paras, ...change }));
-        this.changed(change.state);
-      });
+    // It takes minutes, and a phone that sleeps can't call people back to the probe.
+    this.polling = (isMeasuring ? this.stayAwake.during(state) : state).subscribe((change) => {
+      this.paras.update((paras) => ({ ...paras, ...change }));
+      this.changed(change.state);
+    });
     return this.polling;
   }
 

@@ -1,5 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { schema } from '@angular/forms/signals';
+import { schema, validate } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { shownIf, within } from '@app/forms';
@@ -25,6 +25,11 @@ export class ChannelEditor extends DeviceRecordEditor<DynamicNominalValueParas> 
         const { measureRangeMax: max, desiredStep: step } = this.limits();
         return { min: -max, max, step };
       });
+      // The device holds 0 for what nobody has chosen yet: the channel would follow nothing.
+      for (const choice of [row.SensorInMXBGroup, row.SensorType])
+        validate(choice, ({ value, valueOf }) =>
+          value() || !valueOf(row.SourceType) ? undefined : { kind: 'required' },
+        );
       shownIf(row, ({ SourceType }) => SourceType === SOURCE.DNV_SOURCETYPE_FILE, [row.IgnoreYear]);
       shownIf(row, ({ SourceType }) => SourceType === SOURCE.DNV_SOURCETYPE_SENSORVALUE, [
         row.SensorInMXBGroup,

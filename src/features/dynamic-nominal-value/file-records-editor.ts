@@ -95,6 +95,8 @@ export class FileRecordsEditor {
   }
 
   async delete(channel: number): Promise<void> {
+    const { TITLE, MESSAGE } = this.translate.instant('DYNAMIC_NOMINAL_VALUE.FILES.CONFIRM_DELETE');
+    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
     if (!(await this.change(this.transfer.delete(channel)))) return;
     this.fileIsAvailable.set(false);
     this.show([], 'CONTENT_TYPE_NO_FILE_UPLOADED');

@@ -111,6 +111,19 @@ it.each<[string, SensorParas, number[][]]>([
       [28, 28.5],
     ],
   ],
+  [
+    'what follows a channel',
+    sensor(SensorType.PH, {
+      nominalValue: 8.2,
+      UseDynamicNominalValue: true,
+      dynamicNominalValue: 7.5,
+      hysteresis: 0.2,
+    }),
+    [
+      [7.4, 7.5],
+      [7.5, 7.6],
+    ],
+  ],
 ])('works out the switch points of %s', (_, shown, expected) => {
   const points = switchPoints(shown).map(({ lower, upper }) => [lower, upper]);
   expect(points).toEqual(expected.map((pair) => pair.map((value) => expect.closeTo(value))));

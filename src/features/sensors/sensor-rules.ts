@@ -1,4 +1,4 @@
-import { schema, type SchemaPath } from '@angular/forms/signals';
+import { schema, type SchemaPath, validate } from '@angular/forms/signals';
 import { deviceText, differsFrom, editableIf, limitsOf, shownIf, within, withinTimes } from '@app/forms';
 import type { SensorValidationParas } from '@core/model/limits/validation-paras';
 import { SensorType } from '@core/model/sensor-type';
@@ -29,8 +29,33 @@ export interface Offered {
 export const isCalibrated = ({ sensorType, isVirtualSensor }: SensorParas): boolean =>
   !isVirtualSensor && [PH, REDOX, CONDUCTANCE_F, CONDUCTANCE_S, CONDUCTANCE_B].includes(sensorType);
 
+/** For which kind of sensor the values of a channel are: for none while it has no source; nothing where nobody knows. */
+export interface Channel {
+  readonly index: number;
+  readonly kind?: SensorType;
+}
+
+/**
+ * Why a sensor can't follow a channel. Values of another kind would be far off: pH 8.20 is 82.0 °C. Until the device has told what
+ * the channel is for, nobody can say.
+ */
+export function misfitOf(
+  { UseDynamicNominalValue, DynamicNominalValueChannel, sensorType }: SensorParas,
+  channel?: Channel,
+): 'ASKED' | 'NO_SOURCE' | 'OTHER_KIND' | undefined {
+  if (!UseDynamicNominalValue) return undefined;
+  if (channel?.index !== DynamicNominalValueChannel) return 'ASKED';
+  if (channel.kind === undefined || channel.kind === sensorType) return undefined;
+  return channel.kind === SensorType.NONE ? 'NO_SOURCE' : 'OTHER_KIND';
+}
+
 /** Which rows of a sensor are shown, editable and valid. */
-export function sensorRules(limits: () => SensorValidationParas, offered: Offered, isExpert: () => boolean) {
+export function sensorRules(
+  limits: () => SensorValidationParas,
+  offered: Offered,
+  isExpert: () => boolean,
+  misfit: (sensor: SensorParas) => string | undefined,
+) {
   return schema<SensorParas>((row) => {
     const { Enabled, RecordMeasurement } = row;
     const unit = [row.DisplayMode_Unit];
@@ -79,6 +104,14 @@ export function sensorRules(limits: () => SensorValidationParas, offered: Offere
     const times = () => ({ min: limits().pulseMin, max: limits().pulseMax });
     withinTimes(row.pulse, times);
     withinTimes(row.pause, times);
+    validate(row.DynamicNominalValueChannel, ({ valueOf }) => {
+      const kind = misfit(valueOf(row));
+      if (!kind) return undefined;
+      return {
+        kind,
+        message: kind === 'ASKED' ? undefined : `SENSORS.VIEW_DETAILS.DYNAMIC_NOMINAL_VALUE_MISFIT.${kind}`,
+      };
+    });
 
     shownIf(row, () => offered.properties, [Enabled, ...unit]);
     shownIf(row, () => offered.description, [row.description]);

@@ -26,8 +26,11 @@ const onScale = (sensor: SensorParas, value: number): number => toShown(value, n
 const valueOf = (sensor: SensorParas): number | null => sensor.actValue[gaugeUnit(sensor)] ?? null;
 
 /** What the sensor is regulated to now. */
-const presentNominal = ({ UseDynamicNominalValue, dynamicNominalValue, nominalValue }: SensorParas): number | null =>
-  UseDynamicNominalValue ? dynamicNominalValue : nominalValue;
+export const presentNominal = ({
+  UseDynamicNominalValue,
+  dynamicNominalValue,
+  nominalValue,
+}: SensorParas): number | null => (UseDynamicNominalValue ? dynamicNominalValue : nominalValue);
 
 /** By the settings: both ends belong to it. */
 function goodRange(sensor: SensorParas): Range | undefined {

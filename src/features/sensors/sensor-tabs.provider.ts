@@ -1,7 +1,11 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { catchError, filter, of, switchMap, take } from 'rxjs';
+import { TranslateService } from '@ngx-translate/core';
+import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
+import { readBeside } from '@app/feature/read-beside';
+import { whileShown } from '@app/navigation/shown';
+import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import { keepsMeasurements } from '@core/model/device-abilities';
@@ -10,9 +14,10 @@ import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { SensorType } from '@core/model/sensor-type';
+import { kindOfChannel } from '@features/dynamic-nominal-value/channel.provider';
 import type { SensorParas } from './sensor-model';
 import { sensorsOf } from './sensor.provider';
-import { type Offered, sensorRules } from './sensor-rules';
+import { type Channel, misfitOf, type Offered, sensorRules } from './sensor-rules';
 
 /** Sensors whose readings depend on the temperature, and so on another sensor. */
 const CORRECTED = [SensorType.CONDUCTANCE_F, SensorType.CONDUCTANCE_S, SensorType.OXYGEN];
@@ -22,6 +27,8 @@ const CORRECTED = [SensorType.CONDUCTANCE_F, SensorType.CONDUCTANCE_S, SensorTyp
 export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   readonly device = inject(DEVICE);
   private readonly settings = inject(SettingsProvider).allSettings;
+  private readonly alerts = inject(Alerts);
+  private readonly texts = inject(TranslateService);
   private readonly type = computed(() => this.copy().sensorType);
 
   readonly expertMode = computed(() => this.settings().ExpertMode);
@@ -30,7 +37,19 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
     return sensor[this.type()] ?? sensor[SensorType.TEMP]!;
   });
   readonly offered = offeredBy(this.device);
-  readonly details = this.formFor(sensorRules(this.limits, this.offered, this.expertMode));
+
+  /** The chosen channel, once the device has told for which kind of sensor its values are. */
+  private readonly channel = readBeside<Channel | undefined>(
+    toObservable(computed(() => (this.isChannelShown() ? this.copy().DynamicNominalValueChannel : undefined))).pipe(
+      filter((index) => index !== undefined),
+      switchMap((index) => kindOfChannel(this.device, index).pipe(map((kind) => ({ index, kind })))),
+      whileShown(),
+    ),
+    undefined,
+  );
+  readonly details = this.formFor(
+    sensorRules(this.limits, this.offered, this.expertMode, (sensor) => misfitOf(sensor, this.channel())),
+  );
 
   /** The device's sensors, as soon as the edited one can be corrected by one of them. */
   readonly sensors = toSignal(
@@ -45,6 +64,18 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
 
   constructor() {
     super(sensorsOf(inject(DEVICE)));
+  }
+
+  private isChannelShown(): boolean {
+    return this.known() && this.expertMode() && this.offered.dynamicNominalValue;
+  }
+
+  /** What changes the sensor beside the page would leave in doubt what is edited there: people save or discard that first. */
+  async isSettled(): Promise<boolean> {
+    if (!this.changed()) return true;
+    const { TITLE, MESSAGE } = this.texts.instant('SENSORS.VIEW_DETAILS.CALIBRATION.SETTINGS_MODIFIED');
+    await this.alerts.tell(TITLE, MESSAGE);
+    return false;
   }
 }
 

@@ -1,5 +1,6 @@
 import { SensorType } from '@core/model/sensor-type';
 import type { SensorParas } from './sensor-model';
+import { presentNominal } from './sensor-scale';
 
 /** Between which values a socket switches that follows the sensor. */
 interface SwitchPoints {
@@ -11,7 +12,7 @@ interface SwitchPoints {
 
 /** The switch points that follow from a sensor's settings, in their unit. */
 export function switchPoints(sensor: SensorParas): SwitchPoints[] {
-  const [nominal, hysteresis] = [sensor.nominalValue ?? 0, sensor.hysteresis ?? 0];
+  const [nominal, hysteresis] = [presentNominal(sensor) ?? 0, sensor.hysteresis ?? 0];
   const [half, sixth] = [hysteresis / 2, hysteresis / 6];
   const isTemp = sensor.sensorType === SensorType.TEMP;
   // Cooling begins above the range in which heating ends.

@@ -65,7 +65,7 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
 
-  protected readonly sources: Choice<number>[] = [
+  protected readonly sources: Choice<number | null>[] = [
     { value: SOURCE.DNV_SOURCETYPE_NONE, text: 'SHARED.NONE' },
     { value: SOURCE.DNV_SOURCETYPE_SENSORVALUE, text: 'DYNAMIC_NOMINAL_VALUE.SOURCE.TYPE.SENSORVALUE' },
     { value: SOURCE.DNV_SOURCETYPE_FILE, text: 'DYNAMIC_NOMINAL_VALUE.SOURCE.TYPE.FILE.NAME' },

@@ -5,6 +5,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { AddRow, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { FileChooserComponent } from '@app/widgets/file-chooser';
+import { DynamicNominalValueSourceType as SOURCE } from '../channel-codes';
 import { ChannelEditor } from '../channel-editor';
 import type { DynamicNominalValueFileRecord } from '../file-records';
 import { FileRecordsEditor } from '../file-records-editor';
@@ -35,7 +36,7 @@ import { RecordsTable } from './records-table';
     <div class="group">
       @if (file.isReading()) {
         <p class="state" role="status">{{ 'DYNAMIC_NOMINAL_VALUE.FILES.READING' | translate }}</p>
-      } @else if (file.content(); as content) {
+      } @else if (content(); as content) {
         <p class="state" role="status">
           <ion-icon name="information-circle" aria-hidden="true" />
           {{ 'DYNAMIC_NOMINAL_VALUE.TABLE_FILE_RECORDS.INFORMATION.' + content | translate }}
@@ -95,6 +96,13 @@ export class FileRecords {
   private readonly modals = inject(Modals);
   /** That of the records, also while people are asked whether the channel may have another type. */
   protected readonly unit = computed(() => valueUnit(this.file.sensorType()));
+  /** The device goes by its file only once the channel is saved as one that has a file. */
+  protected readonly content = computed(() => {
+    const content = this.file.content();
+    const isUnused =
+      content === 'CONTENT_TYPE_DNV_UPLOADED_AND_USED' && this.editor.stored.SourceType !== SOURCE.DNV_SOURCETYPE_FILE;
+    return isUnused ? 'CONTENT_TYPE_DNV_UPLOADED_NOT_USED' : content;
+  });
   protected readonly fileToUpload = signal<readonly File[]>([]);
 
   protected import(): void {

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import {
   type Choice,
   countedChoices,
@@ -16,9 +16,10 @@ import {
   ValueRow,
   WritePermissionRequired,
 } from '@app/forms';
+import { toShown } from '@app/forms/unit';
 import { Modals } from '@app/navigation/modals';
 import { Navigation } from '@app/navigation/navigation';
-import { Alerts } from '@app/services/alerts';
+import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -74,8 +75,7 @@ export class SensorDetails {
   protected readonly isCalibrated = isCalibrated;
   private readonly modals = inject(Modals);
   private readonly navigation = inject(Navigation);
-  private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
+  private readonly numbers = inject(LocaleNumberPipe);
 
   /** What the device does now, whatever is being edited; only the unit is the chosen one. */
   protected readonly present = computed(() => {
@@ -105,6 +105,17 @@ export class SensorDetails {
     this.sources(SensorType.CONDUCTANCE_S, 'SENSORS.VIEW_DETAILS.SALINITY_MANUAL'),
   );
 
+  /** What the device goes by, in place of the number that people have set. */
+  protected readonly fromChannel = computed(() => {
+    const { UseDynamicNominalValue, DynamicNominalValueChannel, dynamicNominalValue } = this.present();
+    if (!UseDynamicNominalValue) return undefined;
+    const { text, decimals } = this.nominal();
+    const shown =
+      dynamicNominalValue === null
+        ? '---'
+        : this.numbers.transform(toShown(dynamicNominalValue, this.nominal()), decimals);
+    return { channel: DynamicNominalValueChannel + 1, value: `${shown} ${text}` };
+  });
   protected readonly channels = countedChoices([...Array(CHANNELS).keys()]);
   protected readonly supportsChannelConfiguration = checkSupportDynamicControlChannelConfiguration(this.tabs.device);
 
@@ -117,12 +128,8 @@ export class SensorDetails {
     void this.modals.open(SensorSwitchPointsModal, { sensor: this.sensor() });
   }
 
-  /** It writes to the device by itself, which would leave what is edited here in doubt. */
   protected async calibrate(): Promise<void> {
-    if (this.tabs.changed()) {
-      const { TITLE, MESSAGE } = this.translate.instant('SENSORS.VIEW_DETAILS.CALIBRATION.SETTINGS_MODIFIED');
-      return this.alerts.tell(TITLE, MESSAGE);
-    }
+    if (!(await this.tabs.isSettled())) return;
     const { stored, expertMode } = this.tabs;
     await this.modals.open(CalibrationWizardModal, { sensorPagePara: stored, expertMode: expertMode() });
     this.tabs.readPage();

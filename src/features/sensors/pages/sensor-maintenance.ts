@@ -121,6 +121,7 @@ export class SensorMaintenance {
 
   /** What the device has told of itself doesn't hold any more: the user connects it anew. */
   private async changeMeasRange(): Promise<void> {
+    if (!(await this.tabs.isSettled())) return;
     const { sensorType } = this.sensor();
     const type = await this.modals.open(SensorChangeMeasRangeModal, { currentType: sensorType, types: this.ranges() });
     if (type === undefined || type === sensorType) return;
