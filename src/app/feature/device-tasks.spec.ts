@@ -86,6 +86,13 @@ it('tells of a pump that is not known to stand still, and when it does', async (
   expect(seen.slice(1)).toEqual(['closed', 'SHARED.STOPPED']);
 });
 
+it('leaves no doubt of what never began', () => {
+  const refusal = throwError(() => new NotSavedError());
+  tasks.holding({ run: refusal, every: 500, stop: refusal }).subscribe();
+  vi.advanceTimersByTime(5000);
+  expect(seen).toEqual(['SHARED.NOT_DONE.MESSAGE']);
+});
+
 it('makes way with the first record of a list', () => {
   const records = new Subject<number>();
   records.pipe(tasks.reading()).subscribe();

@@ -136,8 +136,16 @@ export class DeviceTasks {
    * known to have stopped.
    */
   holding(command: HeldCommand): Observable<unknown> {
+    let [isRefusedAtOnce, mayRun] = [false, false];
+    const run = command.run.pipe(
+      tap({
+        next: () => (mayRun = true),
+        error: (error) => (isRefused(error) ? (isRefusedAtOnce = !mayRun) : (mayRun = true)),
+      }),
+    );
+    const stop = command.stop && this.stopping(command.stop, () => !isRefusedAtOnce);
     const hidden = fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden));
-    return hold({ ...command, stop: command.stop && this.stopping(command.stop) }).pipe(
+    return hold({ ...command, run, stop }).pipe(
       takeUntil(hidden),
       // A silent device has its own alert.
       catchError((error: unknown) =>
@@ -146,11 +154,11 @@ export class DeviceTasks {
     );
   }
 
-  /** Takes back its doubt once the device has stopped. */
-  private stopping(stop: Observable<unknown>): Observable<unknown> {
+  /** Takes back its doubt once the device has stopped. What has never begun leaves none. */
+  private stopping(stop: Observable<unknown>, mayRun: () => boolean): Observable<unknown> {
     return defer(() => {
       let doubt: OpenAlert | undefined;
-      const tell = () => (doubt = this.tell('SHARED.PERHAPS_RUNNING.MESSAGE'));
+      const tell = () => mayRun() && (doubt = this.tell('SHARED.PERHAPS_RUNNING.MESSAGE'));
       const late = timer(LONGEST_STOP).subscribe(tell);
       return stop.pipe(
         // A device that was left meanwhile ends it without an answer.
