@@ -88,6 +88,9 @@ it('lets only the device end what it tells of', () => {
   expect(pause.shown).toBe(0);
   pause.tell();
   expect(pause.shown).toBe(0);
+  // Another phone has made it longer.
+  pause.tell(true);
+  expect(pause.shown).toBe('runs');
   pause.tell(false);
   expect(pause.shown).toBe('idle');
 });

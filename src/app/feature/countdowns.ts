@@ -119,7 +119,9 @@ export class Countdowns {
     const isChange = active !== before.active;
     const now = Date.now();
     if (active === undefined || (isChange && now < before.settled)) return;
-    const end = isChange || remainingTime === null ? undefined : before.end;
+    // What should have ended by now was made longer, maybe on another phone.
+    const isOver = before.end !== undefined && now > before.end + SETTLING;
+    const end = isChange || isOver || remainingTime === null ? undefined : before.end;
     const told = now + (remainingTime ?? 0) * MINUTE;
     const isCorrection = !!remainingTime && Math.abs((end ?? 0) - told) > TOLERANCE;
     if (isCorrection || end !== before.end || isChange || before.settled)
