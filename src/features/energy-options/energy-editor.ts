@@ -21,6 +21,13 @@ export class EnergyEditor extends DeviceRecordEditor<LirraKQEnergyOptionsPara> {
     shownIf(row, () => this.hasFan, [row.maxFanSpeed]);
   });
 
+  /** A profile sets what the luminaire has told: it lacks the rest, or refuses it. */
+  choose(profile: Partial<LirraKQEnergyOptionsPara>): void {
+    const options = this.copy();
+    const told = Object.entries(profile).filter(([field]) => options[field as keyof typeof options] !== null);
+    this.editFields(Object.fromEntries(told) as typeof profile);
+  }
+
   constructor() {
     super(energyOptionsOf(inject(DEVICE)));
   }

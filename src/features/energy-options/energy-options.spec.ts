@@ -4,6 +4,7 @@ import { Alerts } from '@app/services/alerts';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { Family } from '@core/model/family';
+import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { nameOfCode } from '@core/model/codes/name-of-code';
 import { PRODUCT_IDS } from '@core/model/product-ids';
 import { energyOptions } from '@simulator/features/energy-options';
@@ -106,7 +107,7 @@ it.each<[Model, firmware: number, profiles: number[][]]>([
   );
 });
 
-it('sets the fan speed of a profile also where its row is hidden', async () => {
+it('saves a profile with the fan speed of a hidden row, and without what the luminaire refuses', async () => {
   const options = { features: [energyOptions], productId: PRODUCT_IDS.PRODUCTID_LIRRA_KQ7_B_ZE };
   const { device, simulated, wait } = await connect('KQ7', options);
   const overlay = { present: () => () => undefined };
@@ -125,8 +126,16 @@ it('sets the fan speed of a profile also where its row is hidden', async () => {
   editor.readPage();
   await wait(1000);
   expect([editor.form.maxFanSpeed().hidden(), editor.copy().maxFanSpeed]).toEqual([true, 60]);
-  editor.editFields(profilesOf(device).at(-1)!.limits);
+  editor.choose(profilesOf(device).at(-1)!.limits);
   editor.writePage();
   await wait(1000);
-  expect(simulated.writes.map(({ value }) => value)).toEqual([60, 58, 40]);
+  expect(simulated.writes.splice(0).map(({ value }) => value)).toEqual([60, 58, 40]);
+
+  simulated.faults.refuse.add(codeOfParameter(device.family, 'MAXFANSPEED'));
+  editor.readPage('now');
+  await wait(2000);
+  editor.choose(profilesOf(device)[0]!.limits);
+  editor.writePage();
+  await wait(2000);
+  expect([editor.changed(), simulated.writes.map(({ value }) => value)]).toEqual([false, [100, 72, 1]]);
 });
