@@ -1,12 +1,10 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { type Age, DeviceResources, type Table } from '@app/feature/device-resources';
+import { DeviceResources, type Table } from '@app/feature/device-resources';
 import { editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { forkJoin, map, type Observable } from 'rxjs';
-import { LightChoices } from './light-choices';
 import { channelsOf } from './lightbar-channels';
 import { BUS_LIGHTBAR, CONTROLLER_LIGHTBAR, LIGHTBAR_TYPE, type LirraLightbarPara } from './lightbar-codes';
 
@@ -16,7 +14,6 @@ const isBalanced = ({ lirraLightbarType: type }: LirraLightbarPara): boolean =>
 
 export abstract class LightbarEditor extends DeviceRecordEditor<LirraLightbarPara> {
   private readonly device = inject(DEVICE);
-  private readonly choices = inject(LightChoices);
 
   readonly form = this.formFor(
     schema<LirraLightbarPara>((row) => {
@@ -47,11 +44,6 @@ export abstract class LightbarEditor extends DeviceRecordEditor<LirraLightbarPar
 
   constructor(table: Table<LirraLightbarPara>) {
     super(new DeviceResources(inject(DEVICE), table));
-  }
-
-  /** Without the choices the assignments would look empty. */
-  protected override read(age: Age): Observable<readonly LirraLightbarPara[]> {
-    return forkJoin([super.read(age), this.choices.read()]).pipe(map(([records]) => records));
   }
 }
 
