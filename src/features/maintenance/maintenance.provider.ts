@@ -1,6 +1,6 @@
 import { signal } from '@angular/core';
 import { Countdowns, type Told } from '@app/feature/countdowns';
-import { DeviceResources } from '@app/feature/device-resources';
+import { type Age, DeviceResources, type Extent, type Listed } from '@app/feature/device-resources';
 import { perDevice } from '@app/feature/per-device';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
@@ -9,7 +9,17 @@ import { map, type Observable, switchMap } from 'rxjs';
 import { MAINTENANCE_STATES, MAINTENANCES } from './maintenance-codes';
 import type { MaintenancePara, MaintenanceState } from './maintenance-model';
 
-export const maintenancesOf = (device: QuarvDevice) => new DeviceResources(device, MAINTENANCES);
+const OFTEN_CHANGED = ['duration', 'ActivatedDuringPowercut', 'PowercutMode', 'PowercutTimeout'];
+
+class Maintenances extends DeviceResources<MaintenancePara> {
+  /** What one does to outputs lies in dozens of codes: a wired controller would take a minute each time that a page is opened. */
+  override read(one: Listed<MaintenancePara>, extent: Extent, age: Age = 'known'): Observable<MaintenancePara> {
+    if (extent !== 'all' || age !== 'fresh') return super.read(one, extent, age);
+    return super.read(one, OFTEN_CHANGED, age).pipe(switchMap(() => super.read(one, extent, 'known')));
+  }
+}
+
+export const maintenancesOf = (device: QuarvDevice) => new Maintenances(device, MAINTENANCES);
 
 /** For lists of other features. */
 export const listedMaintenances: ResourceSource<MaintenancePara> = {
