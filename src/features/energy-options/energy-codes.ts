@@ -52,6 +52,14 @@ export const PWM_MODE: Table<PwmPara> = {
   rows: PWM.map((row) => ({ ...row, overview: true, isDoubtful: () => true })),
 };
 
+/** A luminaire that is off waits for its new limits, and one that goes off does so first. */
+const outputMode = (off: number, when: (device: QuarvDevice) => boolean): CodeRow<LirraKQEnergyOptionsPara> => ({
+  code: 'OUTPUTMODE',
+  when,
+  field: 'outputMode',
+  meanwhile: (_, next) => (next.outputMode === off ? { outputMode: off } : {}),
+});
+
 const MOST_CHANNELS = 9;
 
 export const ENERGY_OPTIONS: Table<LirraKQEnergyOptionsPara> = {
@@ -68,7 +76,8 @@ export const ENERGY_OPTIONS: Table<LirraKQEnergyOptionsPara> = {
     actFanSpeed: null,
   },
   rows: [
-    { code: 'OUTPUTMODE', field: 'outputMode' },
+    outputMode(2, isKQ7),
+    outputMode(1, (device) => !isKQ7(device)),
     { code: 'MAXOUTPUTPOWER', field: 'maxOutputPower' },
     { code: 'MAXHEATSINKTEMP', field: 'maxHeatsinkTemp' },
     { code: 'MAXFANSPEED', field: 'maxFanSpeed' },

@@ -1,6 +1,6 @@
 import type { Resource } from '@app/feature/bound-rows';
 import { byteList } from '@app/feature/byte-list';
-import type { CodeRow } from '@app/feature/code-row';
+import { type CodeRow, whenChanging } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
@@ -34,7 +34,13 @@ const rows = (place: '' | 'MXB'): CodeRow<LirraLightbarPara>[] => {
   const assignments = byteList(numbered('assignment', 0, 16));
   const factors = byteList(numbered('factor', 0, 16));
   return [
-    { code: `LIRRALB${place}TYPE`, when: hasType, required: true, field: 'lirraLightbarType' },
+    {
+      code: `LIRRALB${place}TYPE`,
+      when: hasType,
+      required: true,
+      field: 'lirraLightbarType',
+      meanwhile: whenChanging<LirraLightbarPara>(['lirraLightbarType'], { lirraLightbarType: LIGHTBAR_TYPE.NONE }),
+    },
     { code: `LIRRALB${place}MAXOUTPUTPOWER`, field: 'maxPowerOutput' },
     { code: `LIRRALB${place}CHNASSIGNMENT0TO15`, ...assignments },
     { code: `LIRRALB${place}CHNASSIGNMENT0`, ...assignments },

@@ -48,7 +48,7 @@ export const MAINTENANCES: Table<MaintenancePara> = {
       overview: true,
       field: 'description',
     },
-    { ...block, code: 'MAINTENANCE1_POWERCUTPROPS', when: watchesPower, ...powercut },
+    { ...block, code: 'MAINTENANCE1_POWERCUTPROPS', when: watchesPower, meanwhile: {}, ...powercut },
     { ...block, code: 'MAINTENANCE1_POWERCUTTIMEOUT', when: watchesPower, field: 'PowercutTimeout' },
   ],
 };

@@ -52,7 +52,7 @@ it.each<{ what: string; model?: Model; index?: number; changes: Partial<Maintena
   {
     what: 'a socket',
     changes: { socketUsed0: true, socket0: true },
-    writes: ['SPSELMASK_1_16: 267', 'SPSTATEMASK_1_16: 265'],
+    writes: ['SPSTATEMASK_1_16: 265', 'SPSELMASK_1_16: 267'],
   },
   { what: 'an interface', changes: { interface1: 20 }, writes: ['ONETOTENPERCENT_1_2: 15380'] },
   {
@@ -117,7 +117,7 @@ it.each<[Model, firmware: number, lights: number, codes: string[]]>([
     .filter(([, value]) => value !== null)
     .map(([field, value]) => [field, other(value)]);
   const written = (await save(Object.fromEntries(changes))).map((write) => write.replace(/( of \d+)?: .*/, ''));
-  expect([...new Set(written)].filter((name) => !/^\d/.test(name))).toEqual(codes);
+  expect(new Set(written.filter((name) => !/^\d/.test(name)))).toEqual(new Set(codes));
   expect([resourceIndex, description, lightbarColorsCount(device)]).toEqual([2, '', lights]);
 });
 

@@ -31,7 +31,7 @@ const bits = (field: 'socket' | 'socketUsed' | 'interfaceUsed', word: number) =>
 const sockets = (word: number): Row[] => {
   const place = { ...block, plus: word, when: ({ family }: QuarvDevice) => !word || family !== Family.MedrixMini };
   return [
-    { ...place, code: 'MAINTENANCE1_SPSELMASK_1_16', ...bits('socketUsed', word) },
+    { ...place, code: 'MAINTENANCE1_SPSELMASK_1_16', meanwhile: {}, ...bits('socketUsed', word) },
     { ...place, code: 'MAINTENANCE1_SPSTATEMASK_1_16', ...bits('socket', word) },
   ];
 };
@@ -90,8 +90,8 @@ const MOST_CHANNELS = 13;
 /** What a maintenance does to sockets, interfaces and lights. */
 export const OUTPUTS: readonly CodeRow<MaintenancePara>[] = [
   ...numbers(0, 16).map(interfaces),
-  { ...block, code: 'MAINTENANCE1_ONETOTENSELMASK_1_16', ...bits('interfaceUsed', 0) },
-  { ...block, code: 'MAINTENANCE1_ONETOTENSELMASK_17_32', ...bits('interfaceUsed', 1) },
+  { ...block, code: 'MAINTENANCE1_ONETOTENSELMASK_1_16', meanwhile: {}, ...bits('interfaceUsed', 0) },
+  { ...block, code: 'MAINTENANCE1_ONETOTENSELMASK_17_32', meanwhile: {}, ...bits('interfaceUsed', 1) },
   ...numbers(0, 4).flatMap(sockets),
   { ...block, code: 'MAINTENANCE1_LIRRALBBRIGHTNESS0TO15', ...lights('light', 0, 16) },
   { ...block, code: 'MAINTENANCE1_LIRRALBBRIGHTNESS16TO19', when: knowsLightbar3, ...lights('light', 16, 4) },

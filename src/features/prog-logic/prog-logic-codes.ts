@@ -6,6 +6,7 @@ import {
   convertSwitchplugPropsWordToStruct,
 } from '@app/feature/switch-function-word';
 import type { CodeDataPair } from '@core/link/code-data-pair';
+import { isTimed } from './logic-functions';
 
 /** Combines one or two of the functions that a socket can follow into another one. */
 export interface ProgLogicPara extends Resource {
@@ -49,6 +50,13 @@ function input(
   };
 }
 
+/**
+ * No function is harmless whatever follows it, nor is any order of kind and time. But a pulse of the shorter time, or a delay of it,
+ * does less.
+ */
+const meanwhile = (now: ProgLogicPara, next: ProgLogicPara): Partial<ProgLogicPara> =>
+  isTimed(now.Function) && (next.Time ?? 0) > (now.Time ?? 0) ? { Function: next.Function } : {};
+
 export const PROG_LOGIC: Table<ProgLogicPara> = {
   count: 'progLogicCount',
   empty: {
@@ -69,6 +77,7 @@ export const PROG_LOGIC: Table<ProgLogicPara> = {
       ...block,
       code: 'PROGLOGIC1_FUNCTION',
       required: true,
+      meanwhile,
       ...packed<ProgLogicPara>({ InverseInput2: 0, InverseInput1: 1, Function: [2, 6] }),
     },
     { ...block, code: 'PROGLOGIC1_TIME', field: 'Time' },

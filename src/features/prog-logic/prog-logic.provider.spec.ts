@@ -47,8 +47,8 @@ it('saves no more than was changed, but of an input always what it follows as a 
   expect(await save(logic, { selectedFunction2: 36 })).toEqual([[INPUT2, 6400]]);
   expect(await save(logic, { selectedFunction2: ALWAYS_ON, selectedSubFunction2: 7 })).toEqual([[INPUT2, 59392]]);
   expect(await save(logic, { Function: 10, Time: 28800 })).toEqual([
-    [FUNCTION, 40],
     [TIME, 28800],
+    [FUNCTION, 40],
   ]);
 });
 

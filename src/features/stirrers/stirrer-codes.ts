@@ -53,6 +53,7 @@ export const STIRRERS: Table<StirrerPara> = {
       overview: true,
       required: true,
       always: true,
+      meanwhile: {},
       ...props,
       read(answer) {
         const told = props.read(answer);

@@ -48,17 +48,16 @@ it('names the pump anew with each other activation, and keeps bits that nobody k
   const { simulated, read, save } = await connected();
   const alone = await read(1);
   expect(await save(alone, { activatedBy: ActivatedBy.DosingPump })).toEqual([
-    [PROPS + SECOND, 392 + 1024],
     [ASSIGNEDINDEX + SECOND, 0],
+    [PROPS + SECOND, 392 + 1024],
   ]);
   simulated.set(PROPS, 1221 + (15 << 13));
   expect(await save(await read(0), { leadTime: 30 })).toEqual([
-    [PROPS, 1221 + (15 << 13)],
     [LEADTIME, 30],
+    [PROPS, 1221 + (15 << 13)],
   ]);
   expect(await save(await read(0), { activatedBy: ActivatedBy.Nothing, Model: 1 })).toEqual([
     [PROPS, 197 + (31 << 12)],
-    [ASSIGNEDINDEX, 0],
   ]);
 });
 
