@@ -19,6 +19,8 @@ interface Failure {
   retry(): unknown;
   /** Where they can also go on without it. */
   giveUp?(): unknown;
+  /** As long as this holds nobody can go on without it. */
+  isStuck?(): boolean;
   /** Tells more of it. */
   readonly more?: string;
 }
@@ -36,6 +38,8 @@ interface LoadingOverlayOptions {
 export class LoadingOverlay {
   /** Tells that the time was up. */
   private alert?: OpenAlert;
+  /** It offers no way to do without what has failed, since the device is silent. */
+  private isStuck = false;
   /** What it says; undefined while nothing is waited for. */
   readonly message = signal<string | undefined>(undefined);
   private timers = new Subscription();
@@ -91,18 +95,22 @@ export class LoadingOverlay {
     if (this.activeAlert) return;
     this.options.timedOut();
     const text = (key: string): string => this.translate.instant(key);
-    const { giveUp, more } = failure;
-    this.alert = this.alerts.open({
-      header: text(`${this.options.timeoutTexts}.TITLE`),
-      message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `\n\n${more}` : ''),
-      cssClass: 'must-answer',
-      buttons: [
-        { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
-        ...(giveUp ? [{ text: text('SHARED.BUTTONS.CANCEL'), role: 'cancel' }] : []),
-        { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
-      ],
-    });
-    const { role } = await this.alert.answer;
+    const { giveUp, isStuck, more } = failure;
+    let role: string | undefined;
+    do {
+      this.isStuck = !!isStuck?.();
+      this.alert = this.alerts.open({
+        header: text(`${this.options.timeoutTexts}.TITLE`),
+        message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `\n\n${more}` : ''),
+        cssClass: 'must-answer',
+        buttons: [
+          { text: text('APP.ALERT_CONNECTION_TIMEOUT.BUTTON'), role: 'disconnect' },
+          ...(giveUp && !this.isStuck ? [{ text: text('SHARED.BUTTONS.CANCEL'), role: 'cancel' }] : []),
+          { text: text(`${this.options.timeoutTexts}.BTN_RETRY`), role: 'retry' },
+        ],
+      });
+      ({ role } = await this.alert.answer);
+    } while (role === 'unstuck');
     this.alert = undefined;
     const failures = this.failures.splice(0);
     if (role === 'disconnect') this.options.disconnect();
@@ -115,6 +123,11 @@ export class LoadingOverlay {
   /** The device is heard again: what has failed is tried again, and nobody has to say so. */
   heard(): void {
     void this.alert?.close('heard');
+  }
+
+  /** The device is heard again: people decide whether they still want what has failed. */
+  unstuck(): void {
+    if (this.isStuck) void this.alert?.close('unstuck');
   }
 
   private limit(limit: number | true, text: string, retry?: () => unknown): void {

@@ -63,6 +63,7 @@ export class OverlaysProvider {
   deviceHeard(): void {
     this.connectionReEstablished();
     this.loadingMessage.heard();
+    this.saveChangesMessage.unstuck();
   }
 
   /** Ends the connection. The screen that is left by it does not ask about its unsaved changes. */

@@ -78,6 +78,11 @@ export class QuarvDeviceSocket {
     this.reconnectCommunicationProtocolBus();
   }
 
+  /** How many codes one message carries. */
+  get capacity(): number {
+    return this.wireFormat.capacity;
+  }
+
   getConnectionType(): number {
     return this.connectionType;
   }

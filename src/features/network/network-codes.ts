@@ -21,7 +21,7 @@ const { STRING, INTEGER_UNSIGNED } = CodeParaType;
 export interface NetworkKind {
   readonly empty: NetworkPagePara;
   readonly adminUser: string;
-  /** Written before the others. */
+  /** Written last, since some devices don't tell the old ones. */
   readonly passwords: readonly Row[];
   readonly tellsPasswords: boolean;
   readonly settings: readonly Row[];

@@ -240,9 +240,9 @@ it('keeps how an older module encrypts, and switches between client and access p
   await save();
   const { CODE_VARAREZUVO2_HF_STASECKEY1: key, CODE_VARAREZUVO2_HF_CONFIG: config } = RODER2_CODES;
   expect(written()).toEqual([
+    [RODER2_CODES.CODE_VARAREZUVO2_HF_STASSID, ' Reef'],
     [key, 'kelp-forest'],
     [key + 1, ''],
-    [RODER2_CODES.CODE_VARAREZUVO2_HF_STASSID, ' Reef'],
     [config, 1],
   ]);
 });

@@ -30,6 +30,7 @@ const TYPE: Row = {
   code: 'SENSORPARA1_SENSORTYPE',
   // Without it nobody knows what the rows below mean: a nominal value of 260 may be 26.0 °C.
   required: true,
+  isKind: true,
   overview: true,
   fields: ['sensorType'],
   read: ({ data = 0 }) => ({ sensorType: data < SENSORTYPESCOUNT ? data : SensorType.NONE }),

@@ -106,7 +106,7 @@ it.each([
   await wait(90_000);
   const { showAlert } = overlays.saveChangesMessage;
   expect(showAlert).toHaveBeenCalledOnce();
-  expect(!!showAlert.mock.lastCall![0].giveUp).toBe(canGiveUp);
+  expect(showAlert.mock.lastCall![0].isStuck()).toBe(!canGiveUp);
 });
 
 it.each([

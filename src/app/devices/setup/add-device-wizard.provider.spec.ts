@@ -71,8 +71,7 @@ it.each<[string, NetworkInterfaceParas, NetworkInterfaceParas | undefined, Parti
   simulated.set(codeOfParameter(Family.Medrix4, 'WIFI_MODE'), 2);
   expect(await outcome(provider.applyConfiguration(home, accessPoint), 20)).toBe(true);
   const codes = Object.keys(settings).map((name) => codeOfParameter(Family.Medrix4, name as Parameter));
-  const written = Object.fromEntries(simulated.writes.map(({ code, value }) => [code, value]));
-  expect(codes.map((code) => written[code])).toEqual(Object.values(settings));
+  expect(codes.map((code) => simulated.get(code))).toEqual(Object.values(settings));
   expect(simulated.reports.networkRestarts).toBe(1);
 
   await provider.testConfiguration(home);
