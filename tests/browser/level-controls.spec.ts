@@ -30,6 +30,15 @@ test('a water change is started and stopped in the list, and an alarm reset on i
   await device.tell({ faults: { refuse: [] } });
   await reset.click();
   await expect(settings.getByText('No alarm')).toBeVisible();
+
+  // It would begin with the old sensors.
+  const start = settings.getByRole('button', { name: 'Start water change' });
+  await expect(start).toBeEnabled();
+  await settings.locator('ion-select', { hasText: 'Level sensor' }).first().click();
+  await page.getByRole('radio', { name: '7', exact: true }).click();
+  await expect(start).toBeDisabled();
+  await settings.getByRole('button', { name: 'Save' }).click();
+  await expect(start).toBeEnabled();
 });
 
 test('typed reaction times are not lost by a tap on the next page of sensors', async ({ page, connect }) => {

@@ -1,4 +1,4 @@
-import { inject, Injectable } from '@angular/core';
+import { computed, inject, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, editableIf, shownIf, withinTimes } from '@app/forms';
@@ -25,6 +25,13 @@ export class LevelControlEditor extends DeviceRecordEditor<LevelControlPara> {
       editableIf(row, changesWater, [row.AWCTimer]);
       editableIf(row, hasSecondInput, [row.LevelInput1]);
     }),
+  );
+
+  /** Before that no water change begins. */
+  readonly mustSaveFirst = computed(
+    () =>
+      [this.stored, this.copy()].some(changesWater) &&
+      this.isEdited('OpMode', 'LevelInput0', 'LevelInput1', 'maxDuration'),
   );
 
   constructor() {
