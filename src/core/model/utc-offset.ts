@@ -19,7 +19,7 @@ export function loadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<
 }
 
 /** Newer firmware tells the hours from UTC in one number; before that, the time zone and whether it has summer time. */
-function clockCodes(device: QuarvDevice) {
+export function clockCodes(device: QuarvDevice) {
   const { family } = device;
   const hourOffset = codeOfParameter(family, 'REALTIMEINCLUDEHOUROFFSET');
   const tellsHours = supports(device, 'general', 'realTimeIncludeHourOffsetWithClockAutoSettingNone');

@@ -31,6 +31,17 @@ export class SideMenuEntries {
     this.menuPages.set(pages);
     this.menuBreadcrumb.set([]);
   }
+
+  /** The same with some more or fewer: whoever is in a group stays there. */
+  renewPages(pages: readonly MenuItem[]): void {
+    const open = this.menuBreadcrumb();
+    this.updatePages(pages);
+    for (const { title } of open) {
+      const group = this.menuCurrentPages().find((item) => item.title === title && item.children);
+      if (!group) return;
+      this.menuBreadcrumb.update((groups) => [...groups, group]);
+    }
+  }
 }
 
 /** The menu beside the pages: every screen that the connected device has. */

@@ -9,6 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { gitNetworkOutline } from 'ionicons/icons';
+import { catchError, concat, EMPTY, map } from 'rxjs';
 import { Reconnection } from '@app/devices/reconnection';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { RowGroup, WritePermissionRequired } from '@app/forms';
@@ -164,10 +165,15 @@ export class MedrixValbusPage {
       .subscribe(() => this.reconnection.start(SystemPage, ThisPage));
   }
 
+  /** Shows those that are known at once: each takes a message or more, and on a slow link all of them a minute. */
   private readPage(): void {
-    this.device
-      .readBusDevices()
-      .pipe(this.tasks.reading(), takeUntilDestroyed(this.left))
+    const known = this.device.findBusDevices().pipe(
+      map(() => this.device.busDevices),
+      this.tasks.reading(),
+    );
+    const now = this.device.readBusDevices().pipe(catchError(() => EMPTY));
+    concat(known, now)
+      .pipe(takeUntilDestroyed(this.left))
       .subscribe((devices) => this.devices.set(devices));
   }
 }
