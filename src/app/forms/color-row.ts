@@ -41,6 +41,7 @@ export class ColorRow extends Row<string> {
       ...(this.state().value() && { color: this.state().value() }),
       ...(presetColors && { presetColors }),
     });
-    if (color) this.state().controlValue.set(color);
+    // Whoever confirms the same one has changed nothing.
+    if (color && color.toLowerCase() !== this.state().value().toLowerCase()) this.state().controlValue.set(color);
   }
 }

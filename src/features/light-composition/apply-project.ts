@@ -8,7 +8,7 @@ import {
   readChannel,
   writeIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
-import { concat, forkJoin, last, type Observable, switchMap } from 'rxjs';
+import { concat, forkJoin, last, map, type Observable, switchMap } from 'rxjs';
 
 /** Of a lamp that the app doesn't know: the channel keeps what it says of its light. */
 export const UNKNOWN_LIGHT_SOURCE = -1;
@@ -34,6 +34,25 @@ export function joined<Source extends LightMixSource>(
       MaxBrightnessWatt: sum(together, 'MaxBrightnessWatt'),
     };
   });
+}
+
+/** Which channels of a project run a day of their own so far, or that of another channel: it takes the place of these too. */
+export function replacedDays(device: QuarvDevice, { LightSources }: LightMixProject): Observable<readonly number[]> {
+  const channels = illuminationOf(device);
+  const assigned = new Set(LightSources.map((source) => source.AssignedIlluminationChannel));
+  const existing = [...assigned]
+    .filter((index) => index >= 0 && index < device.illuminationCount)
+    .sort((a, b) => a - b);
+  return all(
+    existing.map((resourceIndex) => channels.read({ resourceIndex }, ['BelongsToMultichannel'], 'fresh')),
+  ).pipe(
+    map((read) =>
+      read
+        .filter((channel) => !channel.BelongsToMultichannel)
+        .filter(({ IlluminationTimes, IsCopyFrom }) => IlluminationTimes.length > 0 || IsCopyFrom >= 0)
+        .map(({ resourceIndex }) => resourceIndex),
+    ),
+  );
 }
 
 /** Lets the channels of a project, and no others, mix its light over its day. */

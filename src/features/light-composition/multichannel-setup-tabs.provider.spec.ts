@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { TranslateService } from '@ngx-translate/core';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
 import { CURRENT_DEVICE, DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { getLightMixProject } from '@core/model/light-mix-project';
@@ -11,8 +12,10 @@ import { illumination } from '@simulator/features/illumination';
 import { of, tap } from 'rxjs';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
+import { replacedDays } from './apply-project';
 import type { GroupPoint } from './group-day';
 import { MultichannelSetupTabsProvider } from './multichannel-setup-tabs.provider';
+import type { ChannelAssignment } from './wizard/channel-assignment';
 
 /** The properties of the first channel, and of the sixth and seventh, which are a group. */
 const [PROPS, SIXTH, SEVENTH] = [357, 1411, 1465];
@@ -39,6 +42,7 @@ async function openGroup(sources: Promise<unknown> = Promise.resolve(sampleLight
       { provide: DEVICE, useValue: device },
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Modals, useValue: modals },
+      { provide: Alerts, useValue: { ask: async () => true } },
       { provide: TranslateService, useValue: { instant: (key: string) => key } },
       { provide: ResourceLists, useValue: lists },
       { provide: LightSourceList, useValue: { getLightsourcesArray: () => sources } },
@@ -103,4 +107,18 @@ it('takes a lamp over the whole group, and after a failure shows what the device
   expect([members(), tabs.points().length, isIn(SEVENTH)]).toEqual([[0, 1, 2, 4, 5], 8, false]);
   // The sixth channel shines in cool white.
   expect(tabs.copy().members.at(-1)).toMatchObject({ LightSourceID: 19, RadiationPower: 240 });
+});
+
+it('gives the lamp its old channels back when its day is refused, and people give up', async () => {
+  const { tabs, simulated, overlay, wait, outcome, device } = await openGroup();
+  const project = getLightMixProject(0)!;
+  expect(await outcome(replacedDays(device, project))).toEqual([0, 1, 2, 4]);
+  const assignment = { isChanged: true, rollbackAssignment: vi.fn(() => of(true)) };
+  simulated.faults.refuse.add(PROPS);
+  tabs.saveLCPSettings(project, assignment as Partial<ChannelAssignment> as ChannelAssignment);
+  await wait(8000);
+  expect(assignment.rollbackAssignment).not.toHaveBeenCalled();
+  overlay.showAlert.mock.lastCall![0].giveUp();
+  await wait(1000);
+  expect(assignment.rollbackAssignment).toHaveBeenCalledOnce();
 });

@@ -8,6 +8,7 @@ import type { Resources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { Modals } from '@app/navigation/modals';
+import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import type { LightMixProject } from '@core/model/light-mix-project';
@@ -22,12 +23,25 @@ import {
   MULTICHANNELSETUP_MAXALLOWEDCHANNELS,
   readIlluminationChannels,
 } from '@features/illumination/multichannel.provider';
-import { catchError, EMPTY, finalize, first, map, type Observable, of, switchMap } from 'rxjs';
+import {
+  catchError,
+  defaultIfEmpty,
+  defer,
+  EMPTY,
+  filter,
+  finalize,
+  first,
+  map,
+  type Observable,
+  of,
+  switchMap,
+} from 'rxjs';
 import { applyProject } from './apply-project';
 import { type GroupPoint, hasOverlap, pointsOf, withPoints } from './group-day';
 import { type Lamp, lampsOf } from './group-light';
 import { saveGroup } from './group-save';
 import { MultichannelSetupTimeModal } from './pages';
+import type { ChannelAssignment } from './wizard/channel-assignment';
 
 /** The channels that mix one light. */
 export interface MultichannelGroup extends Resource {
@@ -65,6 +79,7 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
   private readonly deviceTasks = inject(DeviceTasks);
   private readonly overlays = inject(OverlaysProvider);
   private readonly modals = inject(Modals);
+  private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
 
   readonly chart = this.formFor(schema(() => undefined));
@@ -151,17 +166,32 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
       .subscribe((members) => this.details.members().controlValue.set(members));
   }
 
-  /** Gives the device the light sources and the day of a lamp. They take the place of the whole group. */
-  saveLCPSettings(project: LightMixProject): void {
+  /**
+   * Gives the device the light sources and the day of a lamp. They take the place of the whole group. If people give that up, they may
+   * want back which channels led to the lamp before.
+   */
+  saveLCPSettings(project: LightMixProject, assignment?: ChannelAssignment): void {
     const channels = new Set(project.LightSources.map((source) => source.AssignedIlluminationChannel));
     if (channels.size > MULTICHANNELSETUP_MAXALLOWEDCHANNELS) return this.tellTooMany();
     applyProject(this.device, project)
       .pipe(
         this.deviceTasks.saving(),
+        defaultIfEmpty(false),
+        switchMap((isSaved) => (isSaved || !assignment?.isChanged ? EMPTY : this.undo(assignment))),
         // Also after a failure: a part may have been taken.
         finalize(() => this.readPage()),
       )
       .subscribe();
+  }
+
+  private undo(assignment: ChannelAssignment): Observable<unknown> {
+    const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.CONFIGURE_ILLUMINATION_WIZARD.ALERT_CANCEL');
+    return defer(() => this.alerts.ask(TITLE, MESSAGE)).pipe(
+      filter(Boolean),
+      switchMap(() => assignment.rollbackAssignment().pipe(this.deviceTasks.writing())),
+      // Nobody is asked who has left the device.
+      this.device.untilDestroyed(),
+    );
   }
 
   override writePage(): void {

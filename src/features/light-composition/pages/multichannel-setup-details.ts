@@ -72,10 +72,11 @@ export class MultichannelSetupDetails {
   }
 
   protected async configureNewLamp(): Promise<void> {
-    const project = await this.modals.open(ConfigureIlluminationWizardModal, {
+    const lamp = await this.modals.open(ConfigureIlluminationWizardModal, {
       lightSources: this.tabs.lightSources(),
+      names: this.tabs.names,
     });
-    if (project) this.tabs.saveLCPSettings(project);
+    if (lamp) this.tabs.saveLCPSettings(lamp.project, lamp.assignment);
   }
 
   protected async loadDefaultLCProject(): Promise<void> {

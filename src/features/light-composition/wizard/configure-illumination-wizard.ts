@@ -20,6 +20,7 @@ import { IonToggle } from '@ionic/angular/ion-toggle';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { EMPTY, finalize, firstValueFrom, map, type Observable, of, switchMap } from 'rxjs';
 import { DeviceTasks } from '@app/feature/device-tasks';
+import { readBeside } from '@app/feature/read-beside';
 import { ChoiceRows, RowGroup, SegmentRow, SelectRow, ToggleRow, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { stayOpen } from '@app/navigation/open-modal';
@@ -33,7 +34,7 @@ import type { LightMixProject } from '@core/model/light-mix-project';
 import type { ApiLightsource } from '@core/model/light-spectrum';
 import { manualIllumination } from '@features/illumination/illumination.provider';
 import { getLightsourceShortNameKey } from '@features/illumination/light-sources.provider';
-import { UNKNOWN_LIGHT_SOURCE } from '../apply-project';
+import { replacedDays, UNKNOWN_LIGHT_SOURCE } from '../apply-project';
 import { ChannelAssignment } from './channel-assignment';
 import { LAMP_TYPES, LAMPS, type LampType, nameOfModel, onlyLengthOf } from './lamp-models';
 import { isLightbar, type Lamp, type LampPart, type LampSource, projectOf, sourcesOf } from './lamp-project';
@@ -52,7 +53,13 @@ const TEXTS = 'MULTICHANNEL_SETUP.CONFIGURE_ILLUMINATION_WIZARD';
 /** Until the list of lengths opens by itself. */
 const OPENING = 100;
 
-/** Asks which lamps hang on a controller and which channels drive them, and lights each of these. Ends with their project. */
+/** What the wizard ends with. The channels already lead to the lamp, and what led to it before can be brought back. */
+export interface NewLamp {
+  readonly project: LightMixProject;
+  readonly assignment: ChannelAssignment;
+}
+
+/** Asks which lamps hang on a controller and which channels drive them, and lights each of these. */
 @Component({
   selector: 'app-configure-illumination-wizard',
   imports: [
@@ -80,8 +87,10 @@ const OPENING = 100;
   `,
 })
 export class ConfigureIlluminationWizardPage {
-  declare readonly result?: LightMixProject;
+  declare readonly result?: NewLamp;
   readonly lightSources = input<readonly ApiLightsource[]>([]);
+  /** What people call the channels, as soon as that is known. */
+  readonly names = input<() => readonly string[]>(() => []);
 
   protected readonly Step = Step;
   protected readonly LAMP_TYPES = LAMP_TYPES;
@@ -143,15 +152,16 @@ export class ConfigureIlluminationWizardPage {
     { value: 'default', text: `${TEXTS}.SLIDE_ASSIGN_CHANNELS.DISPLAY_DEFAULT_SETTINGS` },
     { value: 'current', text: `${TEXTS}.SLIDE_ASSIGN_CHANNELS.DISPLAY_CURRENT_SETTINGS` },
   ];
-  protected readonly illuminationChannels = [
+  protected readonly illuminationChannels = computed(() => [
     { value: -1, text: `${TEXTS}.SLIDE_ASSIGN_CHANNELS.CHANNEL_NOT_ASSIGNED` },
-    ...Array.from({ length: this.device.illuminationCount }, (_, value) => ({
-      value,
-      text: this.nameOfChannel(value),
-    })),
-  ];
+    ...Array.from({ length: this.device.illuminationCount }, (_, value) => {
+      const [name, numbered] = [this.names()()[value], this.nameOfChannel(value)];
+      return { value, text: name && name !== numbered ? `${value + 1}: ${name}` : numbered };
+    }),
+  ]);
 
   protected readonly project = computed(() => projectOf(this.lamp(), this.sources()));
+  protected readonly newLamp = computed((): NewLamp => ({ project: this.project(), assignment: this.assignment }));
   /** One for each channel. */
   protected readonly testChannels = computed(() =>
     this.project().LightSources.map((source) => ({
@@ -182,6 +192,20 @@ export class ConfigureIlluminationWizardPage {
     { ID: Step.TEST, NextStepID: Step.FINISH, onEnter: () => () => this.tested.set(null) },
     { ID: Step.FINISH },
   ]);
+
+  /** Asked for in time for the last slide. */
+  private readonly replacedDays = readBeside(
+    toObservable(computed(() => (this.slides.currentStep().ID >= Step.TEST ? this.project() : undefined))).pipe(
+      switchMap((project) => (project ? replacedDays(this.device, project) : of([]))),
+    ),
+    [],
+  );
+  /** The names of the channels that lose a schedule of their own. */
+  protected readonly replaced = computed(() =>
+    this.replacedDays()
+      .map((index) => this.names()()[index] ?? this.nameOfChannel(index))
+      .join(', '),
+  );
 
   private readonly lengthRow = viewChild('length', { read: ElementRef });
 

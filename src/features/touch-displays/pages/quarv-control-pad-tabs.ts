@@ -27,6 +27,6 @@ export class QuarvControlPadTabsPage {
   protected readonly tab = signal('general');
 
   constructor() {
-    this.editor.readPage('known');
+    this.editor.readPage();
   }
 }
