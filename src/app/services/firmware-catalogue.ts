@@ -34,20 +34,52 @@ export interface FirmwareCatalogue {
   readonly Timestamp: number;
 }
 
-/** Whether something stored or downloaded is a catalogue at all. */
-export function isCatalogue(value: unknown): value is FirmwareCatalogue {
-  const { QuarvDevice, EspModule } = (value ?? {}) as Partial<FirmwareCatalogue>;
-  return Array.isArray(QuarvDevice) && typeof EspModule === 'object' && EspModule !== null;
+/** A catalogue as it was downloaded or stored, without what isn't sound in it. Nothing if it is none at all. */
+export function soundCatalogue(value: unknown): FirmwareCatalogue | undefined {
+  const { QuarvDevice, EspModule, ...rest } = membersOf(value);
+  if (!Array.isArray(QuarvDevice) || typeof EspModule !== 'object' || !EspModule) return undefined;
+  const sound = { ...rest, QuarvDevice: QuarvDevice.flatMap(soundDevice), EspModule: soundFiles(EspModule) };
+  return sound as unknown as FirmwareCatalogue;
 }
+
+function soundDevice(value: unknown): DeviceFirmware[] {
+  const { DeviceClass, ProductID, MxbDeviceType } = membersOf(value);
+  const ids = (list: unknown) => (Array.isArray(list) ? list.filter((id) => typeof id === 'number') : []);
+  return soundFile(value).map((file) => ({
+    ...file,
+    DeviceClass: Number(DeviceClass),
+    ProductID: ids(ProductID),
+    MxbDeviceType: ids(MxbDeviceType),
+  }));
+}
+
+function soundFile(value: unknown): FirmwareEntry[] {
+  const { Version, Date, DownloadUrl, Checksum } = membersOf(value);
+  const isText = (text: unknown) =>
+    Object.values(membersOf(text)).filter((part) => typeof part === 'string').length > 1;
+  const texts = (list: unknown): LanguageStringList => (Array.isArray(list) ? list.filter(isText) : []);
+  if (typeof Version !== 'number') return [];
+  return [{ Version, Date: Number(Date) || 0, DownloadUrl: texts(DownloadUrl), Checksum: texts(Checksum) }];
+}
+
+/** The files of modules stand in groups, some of them by their chip. */
+function soundFiles(group: object): object {
+  const parts = Object.entries(group).flatMap(([name, part]) => {
+    const isGroup = typeof part === 'object' && part && !('Version' in part);
+    return (isGroup ? [soundFiles(part)] : soundFile(part)).map((sound) => [name, sound]);
+  });
+  return Object.fromEntries(parts);
+}
+
+const membersOf = (value: unknown): Readonly<Record<string, unknown>> => ({ ...(value as object) });
 
 /** The newer of both for every device and module; at equal versions the overlay's. */
 export function mergeCatalogues(base: FirmwareCatalogue, overlay: FirmwareCatalogue): FirmwareCatalogue {
   const devices = [...base.QuarvDevice];
   for (const received of overlay.QuarvDevice) {
-    const entry = { ...received, ProductID: received.ProductID ?? [], MxbDeviceType: received.MxbDeviceType ?? [] };
-    const at = devices.findIndex((other) => isSameKind(other, entry));
-    if (at < 0) devices.push(entry);
-    else devices[at] = newerDevice(devices[at]!, entry);
+    const at = devices.findIndex((other) => isSameKind(other, received));
+    if (at < 0) devices.push(received);
+    else devices[at] = newerDevice(devices[at]!, received);
   }
   return {
     ...base,
@@ -75,8 +107,7 @@ function newerDevice(base: DeviceFirmware, overlay: DeviceFirmware): DeviceFirmw
 }
 
 /** Goes down to the entries that carry a version; what only one side has stays. */
-function newerModule<T extends object>(base: T, overlay: T | undefined): T {
-  if (!overlay) return base;
+function newerModule<T extends object>(base: T, overlay: T): T {
   if ('Version' in base && 'Version' in overlay)
     return Number(overlay.Version) >= Number(base.Version) ? overlay : base;
   const parts = Object.entries(overlay).map(([key, part]) => {

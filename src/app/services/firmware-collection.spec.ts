@@ -1,5 +1,6 @@
 import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
+import { ESPChipModel } from '@core/model/wifi-module';
 import { Http } from '@platform/http';
 import { KeyValueStore } from '@platform/key-value-store';
 import { BUILTIN_FIRMWARE_COLLECTION } from './builtin-firmware';
@@ -50,6 +51,16 @@ it.each([
   expect(send).toHaveBeenCalledTimes(1);
   await vi.advanceTimersByTimeAsync(24 * 60 * MINUTE);
   expect(send).toHaveBeenCalledTimes(2);
+});
+
+it('uses of a damaged catalogue what is sound in it', async () => {
+  const firmware = await startWith(60);
+  const QuarvDevice = [null, 7, { Version: '9' }, { ...medrix4(800), ProductID: [23, null] }, { Version: 801 }];
+  const EspModule = { Firmware: { ESP32: null, ESP8266: { Version: 9000, DownloadUrl: [null, {}] } }, Filesystem: 1 };
+  send.mockImplementationOnce(async () => reply({ QuarvDevice, EspModule }));
+  await firmware.renew();
+  expect([firmware.latestVersion(23), firmware.ofModule(ESPChipModel.CHIP_ESP32).Version]).toEqual([800, 7613]);
+  expect(firmware.ofModule(ESPChipModel.CHIP_ESP8266)).toMatchObject({ Version: 9000, DownloadUrl: [], Checksum: [] });
 });
 
 it('uses a download from then on, over restarts too', async () => {

@@ -3,7 +3,7 @@ import { CONSTANTS } from '@core/model/constants';
 import { ESPChipModel } from '@core/model/wifi-module';
 import { Http } from '@platform/http';
 import { BUILTIN_FIRMWARE_COLLECTION } from './builtin-firmware';
-import { isCatalogue, mergeCatalogues, type FirmwareCatalogue, type FirmwareEntry } from './firmware-catalogue';
+import { mergeCatalogues, soundCatalogue, type FirmwareCatalogue, type FirmwareEntry } from './firmware-catalogue';
 import { SettingsProvider } from './settings';
 
 const MINUTE = 60_000;
@@ -19,10 +19,8 @@ export class FirmwareCollection {
 
   /** What the app brings along, with the last download merged over it. */
   readonly catalogue = computed(() => {
-    const downloaded = this.settings.allSettings().QuarvFirmwareCollection;
-    return isCatalogue(downloaded)
-      ? mergeCatalogues(BUILTIN_FIRMWARE_COLLECTION, downloaded)
-      : BUILTIN_FIRMWARE_COLLECTION;
+    const downloaded = soundCatalogue(this.settings.allSettings().QuarvFirmwareCollection);
+    return downloaded ? mergeCatalogues(BUILTIN_FIRMWARE_COLLECTION, downloaded) : BUILTIN_FIRMWARE_COLLECTION;
   });
 
   constructor() {
@@ -60,8 +58,8 @@ export class FirmwareCollection {
   private async download(): Promise<FirmwareCatalogue> {
     const reply = await this.http.send({ url: `${CONSTANTS.QUARV_FIRMWARE_COLLECTION_URL}?v=${Date.now()}` });
     if (!reply.ok) throw new Error(`${reply.status}: ${reply.statusText}`);
-    const catalogue: unknown = await reply.json();
-    if (!isCatalogue(catalogue)) throw new Error('Received JSON has wrong type');
+    const catalogue = soundCatalogue(await reply.json());
+    if (!catalogue) throw new Error('Received JSON has wrong type');
     return catalogue;
   }
 

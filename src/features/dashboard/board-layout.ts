@@ -31,8 +31,8 @@ export function storedBoard(stored: readonly TileLayoutEntry[], templates: reado
 }
 
 /** Older lists of items are arrays with holes. */
-const storedItems = (items: Record<string, TileItem | null> = {}): TileItems =>
-  Object.fromEntries(Object.entries(items).filter((entry): entry is [string, TileItem] => !!entry[1]));
+const storedItems = (items: Record<string, TileItem | null> | null | undefined): TileItems =>
+  Object.fromEntries(Object.entries(items ?? {}).filter((entry): entry is [string, TileItem] => !!entry[1]));
 
 /** One entry for each tile that the device has, on the board or not. */
 export function layoutOf({ tiles, items }: Board, templates: readonly DashboardTile[]): TileLayoutEntry[] {

@@ -106,6 +106,9 @@ export const isExample = (id: number): boolean => id <= FIRST_EXAMPLE;
 /** The category is a sensor or a pump of the device. */
 export const isOfDevice = ({ SensorType }: LogbookCategory): boolean => SensorType >= LOGBOOK_SENSORTYPE_DEVICE_MIN;
 
+/** What other programs have stored as a later time is none. */
+const YEAR_10000 = 253_402_300_800;
+
 /** Which of its values are shown. */
 const shownValue = ({ extendedPara: { DefaultUnit } }: LogbookCategory): 0 | 1 | 2 =>
   DefaultUnit === 1 || DefaultUnit === 2 ? DefaultUnit : 0;
@@ -165,7 +168,7 @@ export function categoryOf(source: LogbookSourceDetails, utcOffset: number): Log
   return {
     ...source,
     extendedPara,
-    NextReminder_ISO8601: next >= 0 ? DeviceTime.unixToIso8601(next, utcOffset) : null,
+    NextReminder_ISO8601: next >= 0 && next < YEAR_10000 ? DeviceTime.unixToIso8601(next, utcOffset) : null,
   };
 }
 

@@ -70,10 +70,12 @@ it('reminds again and again, but not after the period', () => {
   expect(reminder(evening, 3, 'days')).toEqual([evening, '2027-01-05T23:30:00+02:00', '2027-01-08T23:30:00+02:00']);
   expect(reminder(evening, 0, 'days')).toEqual([evening]);
   expect(reminder('2026-12-08T10:00:00Z', 1, 'months')).toEqual(['2027-01-08T10:00:00Z']);
+  // As another program may have stored it.
+  expect(reminder('2027-01-08T10:00:00Z', 0.4, 'days')).toEqual(['2027-01-08T10:00:00Z']);
 });
 
-it('exports names as they stand, and what has no value as nothing', () => {
-  const category = { ...NEW_CATEGORY, SourceID: 0, SensorType: 1, SourceName: 'Calcium, "left"', Unit1: 'ppm' };
+it('exports names as they stand but for formulas, and what has no value as nothing', () => {
+  const category = { ...NEW_CATEGORY, SourceID: 0, SensorType: 1, SourceName: 'Calcium, "left"', Unit1: '=1+1' };
   const event = (ID: number, floatValue1: number | null) => ({
     ...NEW_EVENT,
     ID,
@@ -81,9 +83,9 @@ it('exports names as they stand, and what has no value as nothing', () => {
     floatValue1,
     time_ISO8601: `2027-01-0${ID}T23:30:00-05:00`,
   });
-  const [, ...lines] = generateCSV([seriesOfEvents(category, [event(1, 7.5), event(2, null)])], ALL).split('\r\n');
+  const [, ...lines] = generateCSV([seriesOfEvents(category, [event(1, -7.5), event(2, null)])], ALL).split('\r\n');
   expect(lines).toEqual([
-    '2027-01-02,23:30:00,UTC-05:00,0,"Calcium, ""left""",,ppm,,,,',
-    '2027-01-01,23:30:00,UTC-05:00,0,"Calcium, ""left""",7.5,ppm,,,,',
+    `2027-01-02,23:30:00,UTC-05:00,0,"Calcium, ""left""",,'=1+1,,,,`,
+    `2027-01-01,23:30:00,UTC-05:00,0,"Calcium, ""left""",-7.5,'=1+1,,,,`,
   ]);
 });

@@ -174,7 +174,7 @@ export class LogbookProvider {
       includeSensorCategories: !includeLogbookCategories,
     };
     const { data = [] } = await persistently(() => this.client.send('getSourcedetails', parameters));
-    return data.filter(({ SensorIndex }) => SensorIndex !== HIDDEN);
+    return data.filter((source) => source && source.SensorIndex !== HIDDEN);
   }
 
   private named(source: LogbookSourceDetails, { name, description, measured }: ListedResource, SensorType: number) {

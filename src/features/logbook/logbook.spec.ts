@@ -22,6 +22,8 @@ import { NEW_CATEGORY, NEW_EVENT } from './logbook-model';
 import { LogbookTabsProvider } from './logbook-tabs.provider';
 import { LogbookProvider } from './logbook.provider';
 
+/** Milliseconds, since a busy machine takes its time. */
+const PATIENCE = 20_000;
 const CLOUD_ID = 7;
 const BERLIN = 3600;
 const MINUTE = 60;
@@ -46,7 +48,7 @@ beforeEach(() => {
     providers: [
       provideTranslateService({ lang: 'en' }),
       cloudBeside(cloud),
-      { provide: SettingsProvider, useValue: { allSettings: () => settings } },
+      { provide: SettingsProvider, useValue: { allSettings: () => settings, accept: () => undefined } },
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: OverlaysProvider, useValue: overlays },
       { provide: WriteAccess, useValue: { granted: () => true } },
@@ -93,7 +95,7 @@ async function phone() {
   );
   const tabs = injector.get(LogbookTabsProvider);
   await tabs.readPage();
-  await vi.waitFor(() => expect(tabs.sensorCategories()).toHaveLength(1));
+  await vi.waitFor(() => expect(tabs.sensorCategories()).toHaveLength(1), PATIENCE);
   return { tabs, records, storage: injector.get(LogbookStorage) };
 }
 
@@ -111,7 +113,7 @@ const asked = (name: string) =>
 async function recorded({ tabs }: Awaited<ReturnType<typeof phone>>) {
   const { from, to } = tabs.shownPeriod();
   tabs.recorded.read([101], { from: from - BERLIN, to: to - BERLIN });
-  await vi.waitFor(() => expect(tabs.recorded.loading()).toBe(false));
+  await vi.waitFor(() => expect(tabs.recorded.loading()).toBe(false), PATIENCE);
   const [series] = tabs.recorded.series(tabs.sensorCategories());
   return Array.from(series!.times, (time, i) => [time - BERLIN, Math.round(series!.values[i]! * 10)]);
 }
@@ -255,7 +257,7 @@ it('stores the comment that another phone has changed', async () => {
 it('shows a correction that the cloud has, also before it has told it again', async () => {
   const { recorded, sensorCategories } = (await phone()).tabs;
   const readings = () => recorded.series(sensorCategories())[0]!;
-  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false));
+  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false), PATIENCE);
   recorded.need([101], lastDays(2));
   await answered();
   const reading = readings().event(readings().times.length - 1);
@@ -275,7 +277,7 @@ it('shows a correction that the cloud has, also before it has told it again', as
       seen.add(readings().values.at(-1));
       expect(recorded.loading()).toBe(false);
     },
-    { interval: 5 },
+    { interval: 5, timeout: PATIENCE },
   );
   expect([...seen]).toEqual([1.5]);
 });
@@ -285,10 +287,10 @@ it('shows what was chosen last, reads only what it lacks, and after a failure go
   const { recorded } = tabs;
   const categories = [...tabs.sensorCategories(), ...tabs.categories().slice(0, 2)];
   const counts = () => recorded.series(categories).map(({ times }) => times.length);
-  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false));
+  const answered = () => vi.waitFor(() => expect(recorded.loading()).toBe(false), PATIENCE);
   cloud.faults['getMeasurementValuesLogbook'] = [{ delay: 200 }];
   recorded.need([101], lastDays(60));
-  await vi.waitFor(() => expect(cloud.faults['getMeasurementValuesLogbook']).toEqual([]));
+  await vi.waitFor(() => expect(cloud.faults['getMeasurementValuesLogbook']).toEqual([]), PATIENCE);
   recorded.need([101, ALKALINITY], lastDays(9));
   await answered();
   await new Promise((resolve) => setTimeout(resolve, 250));

@@ -18,8 +18,12 @@ export function nextReminder({ extendedPara }: LogbookCategory, time: string): s
   const { Repeat = 0, RepeatUnit = '' } = extendedPara;
   if (!(Repeat > 0) || !UNITS.includes(RepeatUnit)) return null;
   const [wallClock, offset] = [time.slice(0, 19), time.slice(19)];
-  const next = dayjs.utc(wallClock).add(Repeat, RepeatUnit as 'days');
-  return next.format('YYYY-MM-DDTHH:mm:ss') + offset;
+  const next = dayjs
+    .utc(wallClock)
+    .add(Repeat, RepeatUnit as 'days')
+    .format('YYYY-MM-DDTHH:mm:ss');
+  // Less than a day, as another program may have stored it, would repeat the same time for ever.
+  return next > wallClock ? next + offset : null;
 }
 
 /** The reminders that fall into a period of the tank's wall clock, each as an entry that stands in lists. */

@@ -24,7 +24,7 @@ const SLACK = 8;
         <time>{{ pointed.time | localeDateFormat: 'lll' }}</time>
         @for (point of pointed.points; track $index) {
           <div>
-            <span class="dot" [style.background]="point.color"></span>{{ point.name }}
+            <span class="dot" [style.background-color]="point.color"></span>{{ point.name }}
             <strong>{{ point.text }}</strong>
             @for (line of point.more; track $index) {
               <small>{{ line }}</small>

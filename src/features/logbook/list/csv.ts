@@ -4,8 +4,11 @@ import { type LogbookSeries, latestFirst } from '../logbook-series';
 const HEADER =
   'Date YYYY-MM-DD,Time HH:mm:ss,Timezone,Source ID,Source name,Value 1,Unit 1,Value 2,Unit 2,Value 3,Unit 3';
 
-/** A name with a comma in it would move all columns behind it. */
-const quoted = (text: string): string => (/[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text);
+/** A name with a comma in it would move all columns behind it, and a spreadsheet would run one that looks like a formula. */
+function field(value: string | number | null): string {
+  const text = typeof value === 'string' && /^[=+\-@\t\r]/.test(value) ? `'${value}` : `${value ?? ''}`;
+  return /[",\r\n]/.test(text) ? `"${text.replaceAll('"', '""')}"` : text;
+}
 
 /** All entries of the period, the latest first. */
 export function generateCSV(series: readonly LogbookSeries[], period: Period): string {
@@ -22,7 +25,7 @@ export function generateCSV(series: readonly LogbookSeries[], period: Period): s
       SourceName,
       ...[floatValue1, Unit1, floatValue2, Unit2, floatValue3, Unit3],
     ];
-    lines.push(fields.map((field) => quoted(`${field ?? ''}`)).join());
+    lines.push(fields.map(field).join());
   }
   return lines.join('\r\n');
 }

@@ -21,7 +21,7 @@ import { AddEditLogbookSourceModal } from '../pages';
         <div class="group" data-tour="category-list">
           @for (category of tabs.categories(); track category.SourceID) {
             <button type="button" data-tour="category-row" writePermissionRequired (click)="editSource(category)">
-              <span class="swatch" [style.background]="category.extendedPara.Color"></span>
+              <span class="swatch" [style.background-color]="category.extendedPara.Color"></span>
               <span class="text">
                 <span class="name">{{ category.SourceName }}</span>
                 <span class="type">{{ 'LOGBOOK.CATEGORY_TYPES.' + typeOf(category).key | translate }}</span>

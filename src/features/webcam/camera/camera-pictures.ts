@@ -18,7 +18,7 @@ import {
 import { type Webcam, WebcamMediaType as Type } from '@core/model/webcam';
 import { Http } from '@platform/http';
 import { withTime } from '../webcam-model';
-import { CameraError, CameraRequests, hasLogin, PATIENCE } from './camera-requests';
+import { CameraError, CameraRequests, hasLogin, loginApart, PATIENCE } from './camera-requests';
 import { FrameSplitter, LARGEST_PICTURE } from './frame-splitter';
 
 export type CameraElement = HTMLImageElement | HTMLVideoElement;
@@ -42,8 +42,9 @@ export class CameraPictures {
     return !!url && type in LOADERS;
   }
 
-  of(camera: Webcam): Observable<CameraElement> {
-    const url = camera.Type === Type.Image && camera.RefreshCycle ? withTime(camera.URL ?? '') : (camera.URL ?? '');
+  of(shown: Webcam): Observable<CameraElement> {
+    const [camera, address] = loginApart(shown, shown.URL ?? '');
+    const url = camera.Type === Type.Image && camera.RefreshCycle ? withTime(address) : address;
     const load = LOADERS[camera.Type ?? Type.MJPEG];
     if (!load) return EMPTY;
     const plain = defer(() => load(this.http.sourceOf(url)));

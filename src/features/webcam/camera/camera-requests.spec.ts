@@ -3,7 +3,7 @@ import { type Webcam, WebcamAuthenticationMethod as Login } from '@core/model/we
 import { Http, type HttpRequest } from '@platform/http';
 import { Cameras } from '@simulator/cameras';
 import { afterAll, beforeAll, beforeEach, expect, it } from 'vitest';
-import { CameraError, CameraRequests } from './camera-requests';
+import { CameraError, CameraRequests, loginApart } from './camera-requests';
 
 const cameras = new Cameras();
 beforeAll(() => cameras.start());
@@ -48,6 +48,14 @@ it('sends a command once, whatever the camera has to say to it', async () => {
   await expect(app.run(camera, address('open/nowhere'))).rejects.toThrow('404');
   await app.run({ ...camera, AuthenticationMethod: Login.None }, address('open/ptz?move=right'));
   expect(asked()).toEqual(['nothing 204', 'nothing 404', 'nothing 204']);
+});
+
+it('takes the login out of an address that holds one', async () => {
+  const { User, Password, ...plain } = camera;
+  const url = address('both/snap.jpg').replace('//', `//${User}:${Password}@`);
+  await requests().takeSnapshot({ ...plain, AuthenticationMethod: Login.URL }, url);
+  expect(asked()).toEqual(['nothing 401', 'Digest 200']);
+  expect(loginApart(plain, 'http://a%40b:p:w%@c/')).toMatchObject([{ User: 'a@b', Password: 'p:w%' }, 'http://c/']);
 });
 
 it('takes no more than it was told to', async () => {

@@ -23,6 +23,23 @@ const REFUSED = 'WEBCAM.PICTURE.REFUSED';
 export const hasLogin = ({ AuthenticationMethod: method }: Webcam): boolean =>
   method === WebcamAuthenticationMethod.HTTPBasic || method === WebcamAuthenticationMethod.HTTPDigest;
 
+/** Browsers refuse an address with a login in it, as many manuals give them: it then counts as if people had typed it apart. */
+export function loginApart(camera: Webcam, url: string): [camera: Webcam, url: string] {
+  const [, scheme, login, rest] = /^(https?:\/\/)([^/?#]*)@(.*)$/i.exec(url) ?? [];
+  if (login === undefined) return [camera, url];
+  const [User = '', ...password] = login.split(':').map(unescaped);
+  const AuthenticationMethod = WebcamAuthenticationMethod.HTTPBasic;
+  return [{ ...camera, AuthenticationMethod, User, Password: password.join(':') }, `${scheme}${rest}`];
+}
+
+function unescaped(text: string): string {
+  try {
+    return decodeURIComponent(text);
+  } catch {
+    return text;
+  }
+}
+
 /** Asks cameras, with the login that each wants. */
 @Injectable({ providedIn: 'root' })
 export class CameraRequests {
@@ -31,9 +48,10 @@ export class CameraRequests {
   private readonly logins = new Map<string, CameraLogin>();
 
   /** Sends a command, once. Fails when the camera doesn't take it. */
-  run(camera: Webcam, command: string): Promise<void> {
+  run(owner: Webcam, command: string): Promise<void> {
+    const [camera, url] = loginApart(owner, command);
     return ending(async (signal) => {
-      const reply = await answered(this.open(camera, { url: command, unread: !hasLogin(camera) }, signal));
+      const reply = await answered(this.open(camera, { url, unread: !hasLogin(camera) }, signal));
       // Of some replies a browser only tells that they have come.
       if (!reply.ok && reply.type !== 'opaque') throw new Error(`status ${reply.status}`);
     });
@@ -41,7 +59,7 @@ export class CameraRequests {
 
   /** Fetches a picture once, since that is what makes the camera take it. */
   takeSnapshot(camera: Webcam, command: string): Promise<Blob> {
-    return ending((signal) => this.load(camera, withTime(command), LARGEST_PICTURE, signal));
+    return ending((signal) => this.load(...loginApart(camera, withTime(command)), LARGEST_PICTURE, signal));
   }
 
   /** All that is at an address, unless that is more than so many bytes. */

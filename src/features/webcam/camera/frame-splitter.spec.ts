@@ -29,5 +29,9 @@ it('keeps little of a stream without pictures, and takes no length on trust', ()
   const splitter = new FrameSplitter();
   for (let i = 0; i < 100; i++) splitter.push(new Uint8Array(10_000));
   expect(splitter['header'].length).toBeLessThan(5000);
+  const started = performance.now();
+  splitter.push(Uint8Array.from({ length: 2 ** 20 }, (_, at) => (at % 2 ? 0xd8 : 0xff)));
+  // It took a minute.
+  expect(performance.now() - started).toBeLessThan(5000);
   expect(() => splitter.push(bytes(part(START, 4_000_000_000)))).toThrow(RangeError);
 });

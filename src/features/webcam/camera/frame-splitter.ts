@@ -24,7 +24,6 @@ export class FrameSplitter {
       if (this.filled < this.picture.length) continue;
       complete.push(this.picture);
       this.picture = undefined;
-      this.header = '';
     }
     return complete;
   }
@@ -35,15 +34,19 @@ export class FrameSplitter {
     for (; at < bytes.length; at++) {
       const byte = bytes[at]!;
       this.header += String.fromCharCode(byte);
-      const length = last === 0xff && byte === 0xd8 ? announcedLength(this.header) : 0;
+      const isMark = last === 0xff && byte === 0xd8;
       last = byte;
+      if (this.header.length > LONGEST_HEADER) this.header = this.header.slice(-LONGEST_HEADER / 2);
+      if (!isMark) continue;
+      const length = announcedLength(this.header);
+      // Looked through once: a stream of nothing but marks would take all the time that the app has.
+      this.header = '';
       if (!length) continue;
       this.picture = new Uint8Array(length);
       this.picture.set([0xff, 0xd8]);
       this.filled = 2;
       return at + 1;
     }
-    this.header = this.header.slice(-LONGEST_HEADER);
     return at;
   }
 }
