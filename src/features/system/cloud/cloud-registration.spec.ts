@@ -29,7 +29,10 @@ async function open(settings: object = anna, listed: object[] = []) {
       provideTranslateService({ lang: 'en' }),
       cloudBeside(cloud),
       { provide: DEVICE, useValue: device },
-      { provide: SettingsProvider, useValue: { allSettings: () => settings, isDemo: () => false } },
+      {
+        provide: SettingsProvider,
+        useValue: { allSettings: () => settings, isDemo: () => false, accept: () => undefined },
+      },
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: Modals, useValue: { open: async () => 'My reef' } },
       { provide: Alerts, useValue: { tell: async (_: string, message: string) => told.push(message) } },
