@@ -5,6 +5,8 @@ export interface CodeEnquiry {
   isBytesData?: boolean;
   /** The place in the list of assigned devices, for a code that a device on the controller's bus answers. */
   busDevice?: number;
+  /** Passes the other readings, as somebody waits to switch something by it. */
+  isUrgent?: boolean;
 }
 
 /** What is written to a device: one code with a number, a text or bytes. */

@@ -56,11 +56,11 @@ export interface Result {
 }
 
 export function readRequest(
-  { code, isStringData, isBytesData, busDevice }: CodeEnquiry,
+  { code, isStringData, isBytesData, busDevice, isUrgent }: CodeEnquiry,
   ended?: Request['ended'],
 ): Request {
   const kind = isStringData ? 'text' : isBytesData ? 'bytes' : 'number';
-  return { code, kind, busDevice, ended, waitsSince: Date.now(), refusals: 0, failures: 0 };
+  return { code, kind, busDevice, ended, waitsSince: isUrgent ? 0 : Date.now(), refusals: 0, failures: 0 };
 }
 
 export function writeRequest({ code, busDevice, ...write }: CodeSelect & Written, ended?: Request['ended']): Request {

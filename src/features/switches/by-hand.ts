@@ -1,24 +1,15 @@
 import type { Resource } from '@app/feature/bound-rows';
-import type { Table } from '@app/feature/device-resources';
 
 export type Choice = 'on' | 'auto' | 'off';
 
-/** What is switched by hand in a bank of channels, a bit for each: which of them, and which are on. Null while that isn't known. */
+/**
+ * What is switched by hand in a bank of channels, a bit for each: which of them, and which are on. Null while that isn't known.
+ * A bank has the index of its first channel.
+ */
 export interface ByHand extends Resource {
   readonly mask: number | null;
   readonly states: number | null;
 }
-
-const block = { bank: 'switchchannelsAndFunctionsResourceInfo', live: true, required: true } as const;
-
-/** Each bank has the index of its first channel. Outside the mode for it the device takes no notice of what is written here. */
-export const BY_HAND: Table<ByHand> = {
-  empty: { resourceIndex: 0, mask: null, states: null },
-  rows: [
-    { ...block, code: 'SP_MANU', field: 'mask' },
-    { ...block, code: 'SP_STATE', field: 'states' },
-  ],
-};
 
 const bitOf = (index: number, { resourceIndex }: ByHand): number => 1 << (index - resourceIndex);
 
