@@ -116,7 +116,7 @@ export class SettingsProvider {
     const read = defer(() => this.secrets.get(PASSPHRASE)).pipe(retry({ count: 2, delay: 300 }));
     // One that can't be read stays where it is, and people sign in anew.
     if (stored.MyQuarvUser) this.passphrase = await firstValueFrom(read).catch(() => this.passphrase);
-    return withDefaults({ MyQuarvPassphrase: this.passphrase ?? '', ...stored });
+    return withDefaults({ ...(this.passphrase && { MyQuarvPassphrase: this.passphrase }), ...stored });
   }
 
   private async write({ MyQuarvPassphrase, ...settings }: AppSettings): Promise<Partial<AppSettings>> {
