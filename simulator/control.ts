@@ -41,6 +41,15 @@ export function command(device: SimulatedDevice, json: string): void {
   if (closeLinks) device.closeLinks();
 }
 
+interface LogbookCommands {
+  /** Seconds from one reading of a sensor to the next. */
+  sampleEvery?: number;
+  /** Entries that another phone has written. */
+  written?: LogbookMeasurementValue[];
+  /** New names of categories, by the ids of these. */
+  categories?: Record<number, string>;
+}
+
 /** What a test tells the cloud. */
 interface CloudCommands {
   /** What goes wrong with the next answers of an action. */
@@ -50,9 +59,9 @@ interface CloudCommands {
   /** In place of its own. */
   lightSources?: readonly ApiLightsource[];
   /** Changes of devices, by their cloud ids. */
-  devices?: Record<number, { owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
-  /** Of logbooks, by the same ids: how often sensors are read, and entries that another phone has written. */
-  logbooks?: Record<number, { sampleEvery?: number; written?: LogbookMeasurementValue[] }>;
+  devices?: Record<number, { displayName?: string; owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
+  /** Of logbooks, by the same ids. */
+  logbooks?: Record<number, LogbookCommands>;
 }
 
 /** What the cloud was asked, which codes it has sent, and what it keeps for each account and phone. */
@@ -75,8 +84,9 @@ export function commandCloud(cloud: Cloud, json: string): void {
   Object.assign(cloud.definitionFaults, definitionFaults);
   for (const device of cloud.devices) {
     Object.assign(device, devices[device.device.cloudId]);
-    const { written = [], ...settings } = logbooks[device.device.cloudId] ?? {};
+    const { written = [], categories = {}, ...settings } = logbooks[device.device.cloudId] ?? {};
     Object.assign(device.logbook, settings);
     device.logbook.set(written);
+    device.logbook.rename(categories);
   }
 }

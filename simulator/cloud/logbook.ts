@@ -132,6 +132,10 @@ export class Logbook {
     return stored;
   }
 
+  rename(names: Record<number, string>): void {
+    this.sources = this.sources.map((one) => ({ ...one, SourceName: names[one.SourceID] ?? one.SourceName }));
+  }
+
   removeSources(removed: readonly LogbookSourceDetails[]): void {
     this.sources = this.sources.filter((one) => !removed.some(({ SourceID }) => SourceID === one.SourceID));
   }

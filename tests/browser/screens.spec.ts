@@ -5,6 +5,7 @@ import { basename, dirname } from 'node:path';
 import { useAccount } from './account';
 import { expect, test } from './app';
 import { cutTexts } from './cut-texts';
+import { giveOddNames, isOddName, ODD_NAME, PLANTED } from './odd-names';
 
 // Opens every screen that a `pages.ts` names, so that a new one is looked at without being listed here, and leaves
 // pictures of it in out-screens. `npm run screens` takes those of a tablet too, and looks for cut texts in all languages.
@@ -21,16 +22,18 @@ const sizes = [
 /** The narrowest phone with the letters as they come, and twice as large. */
 const SMALL = { width: 360, height: 740 };
 const LETTERS = [100, 200];
-/** Their pages are entered with an account only. */
-const IN_ACCOUNT = ['features/logbook'];
+/** Their pages show what an account has. */
+const IN_ACCOUNT = ['app/devices', 'features/logbook'];
 
 const eventually = expect.configure({ soft: true });
 
 for (const folder of folders.sort()) {
   test(`screens of ${folder}`, async ({ page, connect, look }) => {
-    const device = await connect();
+    const device = await connect('medrix4', onlyPictures ? {} : { name: ODD_NAME });
+    if (!onlyPictures) await giveOddNames(page, device);
     if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
     await forEachScreen(page, folder, async (screen) => {
+      expect.soft(await page.locator(PLANTED).count(), `${screen}: names that became markup`).toBe(0);
       for (const colorScheme of ['light', 'dark'] as const) {
         await page.emulateMedia({ colorScheme });
         for (const { name, ...size } of sizes) {
@@ -94,7 +97,9 @@ async function cutOff(page: Page): Promise<string[]> {
     await redrawn(page);
     await page.setViewportSize(SMALL);
     await redrawn(page);
-    found.push(...(await cutTexts(page)).map((text) => `${percent}%: ${text}`));
+    // What people have named themselves may be shortened.
+    const cut = (await cutTexts(page)).filter((text) => !isOddName(text));
+    found.push(...cut.map((text) => `${percent}%: ${text}`));
   }
   return found;
 }
@@ -116,7 +121,7 @@ async function unreadable(page: Page): Promise<string[]> {
     .flatMap(({ help, nodes }) => nodes.map(({ target }) => `${help}: ${target.join(' ')}`));
 }
 
-/** Keys that no dictionary translates, and contents wider than the screen. */
+/** Keys that no dictionary translates, markup that shows as text, and contents wider than the screen. */
 function flaws(page: Page): Promise<string[]> {
   return page.evaluate(async () => {
     // The app's own rows are handed keys, which they translate.
@@ -127,11 +132,12 @@ function flaws(page: Page): Promise<string[]> {
       ['aria-label', 'placeholder', 'label'].map((name) => element.getAttribute(name) ?? ''),
     );
     const keys = [document.body.innerText, ...names].join('\n').match(/\b[A-Z][A-Z_]{2,}(\.[A-Z0-9_]+)+\b/g) ?? [];
+    const markup = document.body.innerText.match(/&\w+;|<(br|ul|ol|li|a|p)\b/g) ?? [];
     const wide: string[] = [];
     for (const content of document.querySelectorAll('ion-content')) {
       const { scrollWidth, clientWidth } = await content.getScrollElement();
       if (scrollWidth > clientWidth) wide.push(`content of ${scrollWidth} px on ${clientWidth} px`);
     }
-    return [...new Set(keys.map((key) => `not translated: ${key}`)), ...wide];
+    return [...new Set(keys.map((key) => `not translated: ${key}`)), ...markup, ...wide];
   });
 }
