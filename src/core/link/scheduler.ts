@@ -16,6 +16,12 @@ const RESTS = [0, 1000, 2000, 4000];
 const LONGEST_DOUBT = 3000;
 /** How long a text is asked for that the device keeps silent about while it answers others: it doesn't have it. */
 const LONGEST_TEXT_SILENCE = 5000;
+/**
+ * A controller that passes everything on to its bus answers by itself again 13 s after the last byte of anybody. So whoever has heard
+ * nothing for so long keeps quiet at the beginning of each minute: by the clock, since all phones have to do it together.
+ */
+const LONG_SILENCE = 30_000;
+const [MINUTE, PEACE] = [60_000, 25_000];
 /** Two phones that select in step would disturb each other for ever. */
 const LONGEST_GIVING_WAY = 500;
 
@@ -52,6 +58,7 @@ export class Scheduler {
   private isPlanned = false;
   private isHolding = false;
   private lastSign = 0;
+  private startedAt = 0;
   private lastTurn = 0;
   /** When a request was last sent in vain. */
   private lastFailure = 0;
@@ -67,6 +74,7 @@ export class Scheduler {
 
   start(): void {
     this.isStarted = true;
+    this.startedAt = Date.now();
     this.lastSign = 0;
     this.queue.wake();
     this.next();
@@ -136,6 +144,8 @@ export class Scheduler {
     this.lastTurn = Date.now();
     const message = this.queue.next(this.link.capacity(), this.busHolders > 0);
     const [first] = message;
+    const peace = first && isStop(first) ? 0 : this.restOfPeace;
+    if (peace) return this.after(peace, () => this.next());
     if (this.questions.length && !(first && isStop(first))) return this.askFirst();
     if (!first) return this.rest();
     if (this.isInDoubt && !isStop(first)) return this.askForSign();
@@ -143,6 +153,11 @@ export class Scheduler {
     if (this.isHolding) return;
     this.after(HOLDING_TIME, () => this.begin(this.queue.next(this.link.capacity(), this.busHolders > 0)));
     this.isHolding = true;
+  }
+
+  private get restOfPeace(): number {
+    const isLong = Date.now() - Math.max(this.heardAt, this.startedAt) >= LONG_SILENCE;
+    return isLong ? Math.max(0, PEACE - (Date.now() % MINUTE)) : 0;
   }
 
   /** Nothing to send: now and then a read keeps the link alive. */
