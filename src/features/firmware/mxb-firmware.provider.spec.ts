@@ -116,6 +116,19 @@ it.each([
   expect(simulated.writes.find(({ code }) => code === TRANSPARENT)?.value).toBe(mode);
 });
 
+it('gives the controller back also to a second phone that was connected all the time', async () => {
+  const { join, powerBar, update, answers, finish, wait } = await start();
+  const tablet = join();
+  tablet.enqueueCodesForEnquiryAsync([{ code: COUNT }]).subscribe();
+  await wait(2000);
+  const { updated, done } = update();
+  await wait(60_000);
+  await updated;
+  await finish(done());
+  await wait(90_000);
+  expect([await answers(), await answers(tablet), isRunning(powerBar)]).toEqual([1, 1, true]);
+});
+
 it('brings every device to the new firmware, whatever happens on the way', async () => {
   const { device: first, join, simulated, links, bus, powerBar, update, answers, finish, wait } = await start();
   const random = randomFrom(43);
