@@ -35,6 +35,7 @@ export class SelectionAlerts {
       const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_SYSTEM_REQUIREMENTS_ERROR');
       return { TITLE, MESSAGE: MESSAGE.replace('#', () => this.requirements(record.DeviceModel)) };
     }
+    if (error === ERROR_DEVICE.BEING_UPDATED) return this.translate.instant('DEVICES.ALERT_WITHOUT_FIRMWARE');
     const { TITLE, MESSAGE, ADVICE, ADVICE_CLOUD } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
     const isFar = record.ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY;
     return { TITLE, MESSAGE: `${MESSAGE}\n\n${isFar ? ADVICE_CLOUD : ADVICE}` };
