@@ -6,6 +6,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { finalize, from, ignoreElements, type Observable, Subscription, switchMap } from 'rxjs';
+import { type UnfinishedBusUpdate, UnfinishedWork } from '@app/devices/unfinished-work';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { ChoiceRows, RowGroup, SegmentRow, ToggleRow, ValueRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
@@ -28,7 +29,7 @@ import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { getParasOfAllAttachedMXBDevices } from '@features/mxb/mxb-devices.provider';
 import type { Firmware } from '../firmware-records';
 import { firmwareForBus, textOfFault } from '../fitting-firmware';
-import { isOutdoor, newestFirmware, QuarvDeviceProviderMXBFirmware } from '../mxb-firmware.provider';
+import { isOutdoor, newestFirmware, QuarvDeviceProviderMXBFirmware, type ToldProgress } from '../mxb-firmware.provider';
 import { type Progress, withProgress } from './progress';
 import { mayStart, reachedDevices } from './reached-devices';
 
@@ -85,6 +86,7 @@ export class MXBFirmwareUpdateWizardPage {
   private readonly collection = inject(FirmwareCollection);
   private readonly files = inject(FirmwareFile);
   private readonly stayAwake = inject(StayAwake);
+  private readonly unfinished = inject(UnfinishedWork);
   private readonly logging = inject(LoggingProvider);
   private readonly translate = inject(TranslateService);
   private readonly closed = inject(DestroyRef);
@@ -251,7 +253,7 @@ export class MXBFirmwareUpdateWizardPage {
       .pipe(
         takeUntilDestroyed(this.closed),
         // The phone itself sends the firmware.
-        switchMap(() => this.stayAwake.during(withProgress((told) => uploader.update(told)))),
+        switchMap(() => this.stayAwake.during(withProgress((told) => this.update(uploader, told)))),
       )
       .subscribe({
         next: (progress) => this.progress.set(progress),
@@ -261,6 +263,15 @@ export class MXBFirmwareUpdateWizardPage {
         },
         complete: () => this.slides.slideTo(RESULT),
       });
+  }
+
+  /** Half an update outlives the app: until the device has its firmware, no search finds it. */
+  private async update(uploader: QuarvDeviceProviderMXBFirmware, told: ToldProgress): Promise<void> {
+    const { Serialnumber } = this.MXBDevice() ?? {};
+    const update: UnfinishedBusUpdate = { type: this.type(), serialNumber: Serialnumber };
+    await this.unfinished.keep('busUpdate', this.device, update);
+    await uploader.update(told);
+    await this.unfinished.forget('busUpdate', this.device);
   }
 
   /** Tells how a device is brought back, before anything happens to it. */
