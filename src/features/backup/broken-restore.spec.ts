@@ -10,8 +10,8 @@ import { connect } from '../../../tests/connected-device';
 import { kindsOfResources } from './rest-plan';
 import { type RestoreMemory, SettingsRun, type UnfinishedRestore } from './settings-run';
 
-// Else it would take longer than the fake time.
-beforeAll(kindsOfResources);
+// Loading takes real time, and much of it on a busy machine.
+beforeAll(kindsOfResources, 120_000);
 
 const {
   CODE_MEDRIX4_LEVELSENSORCONTROL1_PROPS: LEVEL,
