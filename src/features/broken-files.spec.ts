@@ -3,6 +3,13 @@
 import { CONSTANTS } from '@core/model/constants';
 import { firmwareFile } from '@simulator/firmware-file';
 import { expect, it } from 'vitest';
+import {
+  checkFileContainsSensorData,
+  checkFileContainsSettings,
+  isDefinition,
+  readAllParasFromFile,
+} from './backup/parameter-file';
+import { probesIn } from './backup/sensor-data';
 import { firmwareForBus, firmwareForModel } from './firmware/fitting-firmware';
 
 const [POWER_BAR, FOR_POWER_BARS, FOR_MEDRIX_4] = [2, 'MXBFILE-06', 'MXBFILE-13'];
@@ -42,4 +49,33 @@ it.each(FIRMWARE)('%s gets whole firmware of its own, and nothing else', async (
 it('refuses firmware with which a device on the bus would never start', async () => {
   const withoutStart = firmwareFile(FOR_POWER_BARS, 109, 8).replace(/^S2..FFFFDC.*\r\n/m, '');
   await expect(firmwareForBus(POWER_BAR, withoutStart)).rejects.toMatchObject({ fault: 'INCOMPLETE' });
+});
+
+const HEAD = '0, "CODE_SOFTWAREVERSION", 753\n2, "CODE_PRODUCTID", 23\n';
+const BACKUPS = {
+  settings: `${HEAD}17, "A", 2550\n100, "B", "5\" pump, left"\n200, "C", {1, 20, 255}\n65002, "CODE_MYQUARV_SECURITYKEY", 77\n`,
+  'sensor data': `${HEAD}6, "CODE_SERIALNUMBER", 12185001\n17, "CODE_SENSORPARA0ITEM7", 2550\nPROBES, 0=1 1=2\n`,
+};
+
+it.each(Object.entries(BACKUPS))('takes no value from a backup of %s that is cut in it', (_, whole) => {
+  const isTaken = (text: string) => checkFileContainsSettings(text) || checkFileContainsSensorData(text);
+  const records = readAllParasFromFile(whole);
+  expect(isTaken(whole)).toBe(true);
+  for (let length = 0; length < whole.length; length++) {
+    const cut = whole.slice(0, length);
+    if (!isTaken(cut)) continue;
+    expect(records, `cut after ${length}`).toEqual(expect.arrayContaining(readAllParasFromFile(cut)));
+    // Then people are asked which nominal values fit.
+    expect(probesIn(cut)).toBeUndefined();
+  }
+  for (const foreign of ['', '<html></html>', firmwareFile(FOR_MEDRIX_4, 754, 2), whole.replace('0, "', '1, "')])
+    expect([isTaken(foreign), isDefinition(foreign)]).toEqual([false, false]);
+});
+
+it('makes no more of a definition than a device has codes', () => {
+  const sizes = ['BLOCKSIZE = 0', 'BLOCKCOUNT = 5000000', 'BANKCOUNT = 66'];
+  const text = ['[STARTBLOCK]', ...sizes, ...Array(50).fill('0, A, 0'), '[ENDBLOCK]'].join('\n');
+  const begin = performance.now();
+  expect([isDefinition(text), readAllParasFromFile(text).length]).toEqual([false, 50]);
+  expect(performance.now() - begin).toBeLessThan(5000);
 });

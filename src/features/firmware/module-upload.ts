@@ -27,7 +27,10 @@ export class ModuleUpload {
       const reply = await this.modules.sendFile(host, path, file, auth, LONGEST_UPLOAD);
       return { status: reply.status, text: await reply.text() };
     } catch {
-      return before && (await this.isRenewed(host, before)) ? { status: 200, text: 'OK' } : undefined;
+      // Its page has no version by which that would show.
+      return path === 'update' && before && (await this.isRenewed(host, before))
+        ? { status: 200, text: 'OK' }
+        : undefined;
     }
   }
 

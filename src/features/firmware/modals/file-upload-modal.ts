@@ -81,6 +81,8 @@ export class FileUploadModalPage {
   protected readonly fileName = computed(() => FILES[this.fileType()].name);
   protected readonly fileToUpload = signal<readonly File[]>([]);
   protected readonly uploadSuccess = signal(false);
+  /** There was no answer. */
+  protected readonly isSilent = signal(false);
 
   protected readonly slides: SlidesProvider<UploadStep> = new SlidesProvider<UploadStep>([
     { ID: TYPE, NextStepID: CHOOSE_FILE, isValid: () => this.type().value().fileType !== null },
@@ -131,8 +133,11 @@ export class FileUploadModalPage {
     const { path } = FILES[this.fileType()];
     for (let attempt = 1; attempt <= MOST_ATTEMPTS; attempt++) {
       const answer = await this.uploads.send(this.record?.Host, path, this.fileToUpload()[0]!, auth);
+      // It may have arrived. Only people can see that, and they needn't wait for more of the same.
+      this.isSilent.set(!answer);
+      if (!answer) return false;
       // Another success than this one is none, and would be the same the next time.
-      if (answer && answer.status < 300) return answer.status === 200;
+      if (answer.status < 300) return answer.status === 200;
     }
     return false;
   }
