@@ -30,7 +30,8 @@ export class UnfinishedWork {
 
   /** No restore once the device has got other firmware: its settings are others then. */
   async load<Work>(kind: UnfinishedKind, device: Device): Promise<Work | undefined> {
-    const text = await this.store.get(keyOf(kind, device)).catch(() => undefined);
+    // One that doesn't tell its number would get what is another's.
+    const text = device.serialNumber && (await this.store.get(keyOf(kind, device)).catch(() => undefined));
     const kept: Kept | undefined = text ? JSON.parse(text) : undefined;
     const isValid = kind === 'busUpdate' || kept?.firmwareVersion === device.firmwareVersion;
     if (!kept || isValid) return kept?.work as Work | undefined;
