@@ -71,6 +71,7 @@ const GAP = 12;
     }
     .light {
       position: absolute;
+      box-sizing: content-box;
       margin: -4px;
       border: 4px solid transparent;
       border-radius: var(--app-radius);
