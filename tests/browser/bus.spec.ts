@@ -2,13 +2,15 @@ import { type Page } from '@playwright/test';
 import { expect, shown, test } from './app';
 import { alert } from './devices';
 
+const EXPANSION_BOX = 12053001;
 const [FALLBACK_MIN, FALLBACK_MAX] = [58351, 58355];
 
 const modal = (page: Page) => page.locator('ion-modal');
 const open = (page: Page, name: string | RegExp) => shown(page).getByRole('button', { name }).click();
 
 test('a new power bar is found on the bus, taken into use and set up', async ({ page, connect }) => {
-  await connect();
+  const device = await connect();
+  await device.tell({ change: { bus: { unplugged: [EXPANSION_BOX] } } });
   await page.evaluate(() => remote.show('features/mxb', 'MedrixValbusPage'));
   await open(page, 'Search');
   await modal(page)
@@ -16,6 +18,7 @@ test('a new power bar is found on the bus, taken into use and set up', async ({ 
     .click();
   await expect(modal(page).getByRole('checkbox', { name: 'Medrix 4' })).toBeDisabled();
   await modal(page).getByRole('button', { name: 'Save' }).click();
+  await expect(alert(page, 'no longer used')).toContainText(`(${EXPANSION_BOX})`);
   await alert(page, 'no longer used').getByRole('button', { name: 'Yes' }).click();
 
   // The app has connected again, since the controller has other sockets now.
