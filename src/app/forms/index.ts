@@ -17,6 +17,7 @@ export {
   deviceText,
   differsFrom,
   editableIf,
+  emailAddress,
   hostAddress,
   limitsOf,
   onStep,

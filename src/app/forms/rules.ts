@@ -165,3 +165,8 @@ export function hostAddress(row: SchemaPath<string>, type: 'both' | 'ip' | 'host
     return !host || valid ? undefined : { kind: 'host' };
   });
 }
+
+/** Keyboards like to add a blank, which doesn't count. */
+export function emailAddress(row: SchemaPath<string>): void {
+  validate(row, ({ value }) => (/^\s*([^\s@]+@[^\s@]+\s*)?$/.test(value()) ? undefined : { kind: 'email' }));
+}

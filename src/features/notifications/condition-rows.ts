@@ -1,6 +1,6 @@
-import { Component, computed, input, output } from '@angular/core';
+import { Component, computed, effect, input, output } from '@angular/core';
 import type { Field } from '@angular/forms/signals';
-import { type Choice, RowGroup, SelectRow, TimeRow } from '@app/forms';
+import { type Choice, minutesOf, RowGroup, SelectRow, TimeRow, timeText } from '@app/forms';
 import { EMAILCONDISOURCE as SOURCE, EMAILCONDITRIGGER as TRIGGER } from './email-model';
 
 // An SMS module gives these the same numbers as a controller.
@@ -10,6 +10,9 @@ const cycle = (value: number, text: string): Choice<number> => ({
 });
 const ANY_TIME = [cycle(TRIGGER.CYCLIC, 'CYCLIC'), cycle(TRIGGER.SPECIALTIME, 'CERTAIN_TIME')];
 const AT_EVENTS = [...ANY_TIME, cycle(TRIGGER.NEW, 'JUST_NEW'), cycle(TRIGGER.GONE, 'JUST_OVER')];
+
+/** Minutes that people begin with. */
+const FIRST_INTERVAL = 720;
 
 /** Why a notification is sent, and when. What belongs to the reason stands in it. */
 @Component({
@@ -51,6 +54,15 @@ export class ConditionRows {
     const trigger = this.trigger()();
     return trigger.hidden() ? undefined : trigger.value();
   });
+
+  constructor() {
+    // The device keeps 0 minutes for what doesn't repeat.
+    effect(() => {
+      const time = this.time()();
+      if (this.timed() === TRIGGER.CYCLIC && !time.hidden() && !minutesOf(time.value()))
+        time.controlValue.set(timeText(FIRST_INTERVAL));
+    });
+  }
 
   /** What another reason has for its time may not fit this one. */
   protected conditionChanged(): void {

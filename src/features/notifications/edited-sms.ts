@@ -5,7 +5,7 @@ import { CONDISOURCE, SMS_MODULE_DEFS, type SMSModuleMessagePara } from './sms-m
 export interface EditedSms extends SMSModuleMessagePara {
   readonly digInputIndex: number;
   /** For a time row. */
-  readonly time: string;
+  readonly time: string | null;
 }
 
 const INPUTS = [
@@ -14,17 +14,18 @@ const INPUTS = [
 ];
 
 /** The digital inputs among which this source is one. */
-export const inputsWith = (source: number) =>
-  INPUTS.find(({ first, count }) => source >= first && source < first + count);
+export const inputsWith = (source: number | null) =>
+  INPUTS.find(({ first, count }) => source !== null && source >= first && source < first + count);
 
 export function toEdited(sms: SMSModuleMessagePara): EditedSms {
   const ConditionSource = inputsWith(sms.ConditionSource)?.first ?? sms.ConditionSource;
-  const digInputIndex = sms.ConditionSource - ConditionSource;
-  return { ...sms, ConditionSource, digInputIndex, time: timeText(sms.SendTimeDuration) };
+  const digInputIndex = (sms.ConditionSource ?? 0) - (ConditionSource ?? 0);
+  const { SendTimeDuration: minutes } = sms;
+  return { ...sms, ConditionSource, digInputIndex, time: minutes === null ? null : timeText(minutes) };
 }
 
 export const fromEdited = ({ digInputIndex, time, ...sms }: EditedSms): SMSModuleMessagePara => ({
   ...sms,
-  ConditionSource: sms.ConditionSource + digInputIndex,
-  SendTimeDuration: minutesOf(time),
+  ConditionSource: sms.ConditionSource === null ? null : sms.ConditionSource + digInputIndex,
+  SendTimeDuration: time === null ? null : minutesOf(time),
 });

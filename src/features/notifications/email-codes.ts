@@ -5,8 +5,8 @@ import { BinaryHelpers } from '@core/model/byte-helpers';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import type { Parameter } from '@core/model/codes/parameter';
 import { isValidIp } from '@core/model/validation-predicates';
-import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL } from './email-model';
-import type { NotificationTable } from './notification-places';
+import { EMAILCONDISOURCE, type EMailPara, type EmailSettingsPara, EMPTY_EMAIL } from './email-model';
+import { type NotificationTable, onceTold } from './notification-places';
 
 const hostOf = ({ host }: EMailPara): string => host?.trim() ?? '';
 
@@ -54,13 +54,17 @@ export const ACCOUNT: Table<EMailPara> = {
     { code: 'SMTP_PORT', field: 'port' },
     { code: 'SMTP_ACCOUNT', field: 'authUser' },
     { code: 'SMTP_PASSWORD', field: 'authPassword' },
-    { code: 'SMTP_SENDER', field: 'senderEMail' },
+    {
+      code: 'SMTP_SENDER',
+      fields: ['senderEMail'],
+      read: ({ stringData }) => ({ senderEMail: stringData }),
+      write: ({ senderEMail }) => senderEMail?.trim(),
+    },
     { code: 'SMTP_USERNAME', field: 'senderName' },
   ],
 };
 
-/** Who would miss a part of an e-mail would overwrite it in moving the e-mail to another place. */
-const block = { at: 'emailNotificationResourceInfo', required: true } as const;
+const block = { at: 'emailNotificationResourceInfo' } as const;
 
 const PIECE = 32;
 
@@ -70,8 +74,10 @@ const inPieces = (field: 'subject' | 'body', codes: readonly Parameter[]): CodeR
     ...block,
     code,
     fields: [field],
-    read: ({ stringData = '' }, email) => ({ [field]: email[field] + stringData }),
-    write: (email) => email[field].slice(i * PIECE, (i + 1) * PIECE),
+    // Without its beginning it isn't known.
+    read: ({ stringData = '' }, email) =>
+      i && email[field] === null ? {} : { [field]: (email[field] ?? '') + stringData },
+    write: (email) => email[field]?.slice(i * PIECE, (i + 1) * PIECE),
   }));
 
 export const EMAILS: NotificationTable<EmailSettingsPara> = {
@@ -85,7 +91,8 @@ export const EMAILS: NotificationTable<EmailSettingsPara> = {
       ...block,
       code: 'EMAIL1_CONDITION',
       dependsOn: ['conditionSource', 'conditionTrigger'],
-      ...packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared'),
+      meanwhile: { conditionSource: EMAILCONDISOURCE.DONTSENDAUTO },
+      ...onceTold(packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared')),
     },
     { ...block, code: 'EMAIL1_TIMEDURATION', field: 'sendTimeDuration' },
     { ...block, code: 'EMAIL1_APPENDSTATUSREPORT', field: 'appendStatusReport', as: 'flag' },
@@ -100,6 +107,6 @@ export const EMAILS: NotificationTable<EmailSettingsPara> = {
       'EMAIL1_BODY8',
     ]),
     ...inPieces('subject', ['EMAIL1_SUBJECT1', 'EMAIL1_SUBJECT2']),
-    { ...block, code: 'EMAIL1_RECIPIENT1', field: 'recipient' },
+    { ...block, code: 'EMAIL1_RECIPIENT1', required: true, meanwhile: {}, field: 'recipient' },
   ],
 };

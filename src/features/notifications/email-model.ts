@@ -14,18 +14,18 @@ export interface SmtpSettingsPara {
   readonly encrypted: boolean | null;
 }
 
-/** One of the controller's places for e-mails. Without a recipient it is free. */
+/** One of the controller's places for e-mails. Without a recipient it is free. What the device doesn't tell is null. */
 export interface EmailSettingsPara extends Resource {
   readonly recipient: string;
-  readonly subject: string;
-  readonly body: string;
+  readonly subject: string | null;
+  readonly body: string | null;
   /** One of the `EMAILCONDISOURCE`. */
-  readonly conditionSource: number;
+  readonly conditionSource: number | null;
   /** One of the `EMAILCONDITRIGGER`. */
-  readonly conditionTrigger: number;
+  readonly conditionTrigger: number | null;
   /** Minutes: how often it is sent, or at which time of day. */
-  readonly sendTimeDuration: number;
-  readonly appendStatusReport: boolean;
+  readonly sendTimeDuration: number | null;
+  readonly appendStatusReport: boolean | null;
 }
 
 /** The account and all places, which are edited together. */

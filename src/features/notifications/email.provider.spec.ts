@@ -1,5 +1,6 @@
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { emails } from '@simulator/features';
+import { NotSavedError } from '@core/link/errors';
 import { expect, it } from 'vitest';
 import { connect, connectController } from '../../../tests/connected-device';
 import { type EMailPara, type EmailSettingsPara, EMPTY_EMAIL, isFree } from './email-model';
@@ -90,6 +91,29 @@ it('fails without an answer on who gets an e-mail', async () => {
   expect(await read()).toBeInstanceOf(Error);
 });
 
+it('shows what it can of an e-mail, leaves alone the rest, and moves only what is whole', async () => {
+  const { device, simulated, outcome, read } = await open();
+  const [flag, subject] = [codeOf(2, 3), codeOf(2, 4)];
+  simulated.faults.refuse.add(flag).add(subject);
+  const record = await read();
+  const morning = record.emailSettings[2]!;
+  expect(morning).toMatchObject({ subject: null, appendStatusReport: null, conditionSource: 1, sendTimeDuration: 480 });
+  const save = (email: EmailSettingsPara) =>
+    outcome(
+      emailNotificationsOf(device).write(record, {
+        emailSettings: record.emailSettings.with(email.resourceIndex, email),
+      }),
+    );
+  expect(await save({ ...morning, sendTimeDuration: 540 })).toBe(true);
+  expect(simulated.get(codeOf(2, 2))).toBe(540);
+  simulated.set(codeOf(2), 'other@example.com');
+  expect(await save({ ...morning, sendTimeDuration: 600 })).toBeInstanceOf(NotSavedError);
+  // A new one does without what the firmware lacks.
+  simulated.faults.refuse.add(codeOf(1, 3));
+  const added = { ...EMPTY_EMAIL, resourceIndex: 1, recipient: 'new@example.com', subject: 'New' };
+  expect(await save(added)).toBe(true);
+});
+
 it('loses nothing that two phones save in turn over a bad link', async () => {
   const { device, join, simulated, outcome } = await connectController(undefined, { features: [emails] });
   const phones = [device, join()];
@@ -116,7 +140,7 @@ it('loses nothing that two phones save in turn over a bad link', async () => {
       const emailSettings = places.map((place) => (place.resourceIndex === resourceIndex ? email : place));
       simulated.faults[any(2) ? 'dropRequests' : 'dropReplies'] = any(3);
       expect(await outcome(emailNotificationsOf(phones[i]!).write(record, { emailSettings }), 60)).toBe(true);
-      if (!isNew) known.delete(old!.subject);
+      if (!isNew) known.delete(old!.subject!);
       if (!isDeleted) known.set(subject, round);
     }
     const held = (await open(device)).emailSettings.filter((email) => !isFree(email)).map(({ subject }) => subject);

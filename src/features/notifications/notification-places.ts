@@ -1,5 +1,5 @@
 import type { Resource } from '@app/feature/bound-rows';
-import { fieldsOf } from '@app/feature/code-row';
+import { fieldsOf, type SeveralFields } from '@app/feature/code-row';
 import { type Age, DeviceResources, type Listed, type Table } from '@app/feature/device-resources';
 import { changedFields } from '@app/forms/changed-fields';
 import { NotSavedError } from '@core/link/errors';
@@ -9,15 +9,22 @@ import { concat, defer, map, type Observable, of, switchMap, throwError } from '
 /** Other phones have filled all places meanwhile. */
 export class NoPlaceError extends NotSavedError {}
 
-/** How a device keeps its notifications of a kind. All rows but those of the recipient count only where there is one. */
+/** How a device keeps its notifications of a kind. Without the recipient nothing can be said; without another row the rest can. */
 export interface NotificationTable<N> extends Table<N> {
-  /** Without one the place is free. Its row comes last: the device sends a notification only once it has all of it. */
+  /** Without one the place is free. Its row comes last: a notification counts only once the device has all of it. */
   readonly recipient: keyof N & string;
   /** What it is about. People know a notification by that and its recipient. */
   readonly title: keyof N & string;
   /** What frees a place; the rest may stay in it. */
   readonly deleted: Partial<N>;
 }
+
+/** For the word of a condition: the device would take an unknown one for none. */
+export const onceTold = <R>(word: SeveralFields<R>): SeveralFields<R> => ({
+  ...word,
+  write: (record, held) =>
+    word.fields.every((field) => record[field] === null) ? undefined : word.write?.(record, held),
+});
 
 /**
  * The places that a device has for notifications. Several phones may edit them at once, so that a save looks first what a place
@@ -34,9 +41,10 @@ export class NotificationPlaces<N extends Resource> {
     private readonly table: NotificationTable<N>,
   ) {
     const { recipient, title, rows } = table;
+    const empty = Object.fromEntries(Object.keys(table.empty).map((field) => [field, null])) as unknown as N;
     const only = (isWanted: (field: string) => boolean) =>
-      new DeviceResources(device, { ...table, rows: rows.filter((row) => fieldsOf(row).some(isWanted)) });
-    this.whole = new DeviceResources(device, table);
+      new DeviceResources(device, { ...table, empty, rows: rows.filter((row) => fieldsOf(row).some(isWanted)) });
+    this.whole = new DeviceResources(device, { ...table, empty });
     this.recipients = only((field) => field === recipient);
     this.rests = only((field) => field !== recipient);
     this.heads = only((field) => field === recipient || field === title);
@@ -94,10 +102,20 @@ export class NotificationPlaces<N extends Resource> {
   private add(wanted: N, [resourceIndex, ...others]: readonly number[]): Observable<N> {
     if (resourceIndex === undefined) return throwError(() => new NoPlaceError());
     const placed = { ...wanted, resourceIndex };
-    return this.read(placed, 'now').pipe(
+    // Of one that isn't wholly known a part would be lost.
+    if (Object.values(wanted).includes(null)) return throwError(() => new NotSavedError());
+    // What was left behind too: only what differs is written.
+    return this.whole.read({ resourceIndex } as Listed<N>, 'all', 'now').pipe(
       switchMap((now) => {
-        if (this.isFree(now)) return this.whole.write(placed, placed).pipe(map(() => placed));
-        return isEqual(now, placed) ? of(placed) : this.add(wanted, others);
+        const isUntold = (field: string) => now[field as keyof N] === null;
+        if (this.isFree(now)) {
+          const needed = Object.entries(placed).filter(
+            ([field, value]) => !isUntold(field) || value !== this.table.empty[field as keyof N],
+          );
+          return this.whole.write(placed, Object.fromEntries(needed) as Partial<N>).pipe(map(() => placed));
+        }
+        const isThere = Object.keys(changedFields(now, placed)).every(isUntold);
+        return isThere ? of(placed) : this.add(wanted, others);
       }),
     );
   }

@@ -53,6 +53,6 @@ export class NotificationRows<N extends Resource> {
   readonly tested = output<N>();
 
   protected textOf(one: N, field: keyof N): string {
-    return String(one[field]);
+    return String(one[field] ?? '');
   }
 }

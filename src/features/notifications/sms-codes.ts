@@ -1,8 +1,8 @@
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { CodeParaType } from '@core/model/codes/codes-paras';
-import type { NotificationTable } from './notification-places';
-import { EMPTY_SMS, SMS_MODULE_DEFS, type SMSModuleMessagePara, type SMSModulePara } from './sms-model';
+import { type NotificationTable, onceTold } from './notification-places';
+import { CONDISOURCE, EMPTY_SMS, SMS_MODULE_DEFS, type SMSModuleMessagePara, type SMSModulePara } from './sms-model';
 
 const number = (plus: number) => ({ code: 'MXB_SPECIALCODES_START', plus }) as const;
 const text = (plus: number) => ({ ...number(3000 + plus), type: CodeParaType.STRING }) as const;
@@ -72,8 +72,7 @@ export const SMS_MODULE: Table<SMSModulePara> = {
   ],
 };
 
-/** Who would miss a part of a message would overwrite it in moving the message to another place. */
-const each = { at: (place: number) => 30 * place, required: true } as const;
+const each = { at: (place: number) => 30 * place } as const;
 
 export const SMS_MESSAGES: NotificationTable<SMSModuleMessagePara> = {
   empty: EMPTY_SMS,
@@ -86,13 +85,14 @@ export const SMS_MESSAGES: NotificationTable<SMSModuleMessagePara> = {
       ...each,
       ...number(120),
       dependsOn: ['ConditionSource', 'ConditionTrigger'],
-      ...packed<SMSModuleMessagePara>({ ConditionSource: [0, 8], ConditionTrigger: [8, 8] }, 'cleared'),
+      meanwhile: { ConditionSource: CONDISOURCE.DONTSENDAUTO },
+      ...onceTold(packed<SMSModuleMessagePara>({ ConditionSource: [0, 8], ConditionTrigger: [8, 8] }, 'cleared')),
     },
     { ...each, ...number(121), field: 'SendTimeDuration' },
     { ...each, ...number(123), field: 'AppendStatusReport', as: 'flag' },
     { ...each, ...number(124), field: 'ResponseTimeout' },
     { ...each, ...text(110), field: 'Message' },
     { ...each, ...text(128), field: 'Password' },
-    { ...each, ...text(100), field: 'RecipientPhoneNumber' },
+    { ...each, ...text(100), required: true, meanwhile: {}, field: 'RecipientPhoneNumber' },
   ],
 };

@@ -8,7 +8,9 @@ import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import { SmsModuleEditor } from './sms-editor';
 
-const [PIN, RECIPIENT, MESSAGE, NEXT] = [8, 3100, 3110, 30];
+const [PIN, TIMEOUT, RECIPIENT, MESSAGE, NEXT] = [8, 124, 3100, 3110, 30];
+/** Where the master passes on the codes of the module. */
+const WINDOW = 60_000;
 const LIVE = [2050, 2051, 2058, 2059, 2060, 2061];
 
 /** Opens the page of a module in which all places are taken. */
@@ -67,4 +69,13 @@ it('shows the state of a full module within 10 seconds, then its messages, and r
   const touched = [PIN, RECIPIENT + 7 * NEXT, MESSAGE + 7 * NEXT];
   expect(new Set([...read].filter((code) => !LIVE.includes(code)))).toEqual(new Set(touched));
   expect(showAlert).not.toHaveBeenCalled();
+});
+
+it('lists the other messages when the module refuses a part of one, or who gets one', async () => {
+  const { module, messages, wait } = await open();
+  module.refuse = [TIMEOUT, RECIPIENT + NEXT].map((code) => WINDOW + code + 2 * NEXT);
+  expect(await secondsUntil(() => !messages.isReading(), wait)).toBeLessThan(240);
+  expect(messages.messages()).toHaveLength(29);
+  expect(messages.messages()[2]).toMatchObject({ resourceIndex: 2, ResponseTimeout: null });
+  expect(messages.isWhole()).toBe(false);
 });

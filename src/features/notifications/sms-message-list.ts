@@ -4,7 +4,8 @@ import type { Resource } from '@app/feature/bound-rows';
 import type { SavedAlong } from '@app/feature/device-record-editor';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { DEVICE } from '@app/services/current-device';
-import { concat, type Observable, startWith, Subject, switchMap, tap, toArray } from 'rxjs';
+import { NotReadError } from '@core/link/errors';
+import { catchError, concat, EMPTY, type Observable, startWith, Subject, switchMap, tap, toArray } from 'rxjs';
 import { isEqual } from './notification-places';
 import { isFree, SMS_MODULE_DEFS, type SMSModuleMessagePara } from './sms-model';
 import { smsMessagesOf } from './sms.provider';
@@ -13,6 +14,12 @@ type Places = ReadonlyMap<number, SMSModuleMessagePara>;
 
 const added = (places: Places, messages: readonly SMSModuleMessagePara[]): Places =>
   new Map([...places, ...messages.map((message) => [message.resourceIndex, message] as const)]);
+
+/** Of a place that the module refuses to tell the page says that it is missing. */
+function passOver(error: unknown): Observable<never> {
+  if (error instanceof NotReadError) return EMPTY;
+  throw error;
+}
 
 /**
  * The messages of an SMS module and what people change in them. A full module takes three minutes to tell all of them: they
@@ -40,7 +47,7 @@ export class SmsMessageList implements SavedAlong {
     this.reads
       .pipe(
         switchMap((places) =>
-          concat(...places.map((place) => this.resources.read(place))).pipe(
+          concat(...places.map((place) => this.resources.read(place).pipe(catchError(passOver)))).pipe(
             tap((message) => this.told.update((told) => added(told, [message]))),
             // Nothing covers the page meanwhile.
             startWith(undefined),

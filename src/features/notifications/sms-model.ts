@@ -21,20 +21,20 @@ export interface SMSModulePara extends Resource {
   readonly DigitalInputs: readonly number[] | null;
 }
 
-/** One of the module's places for messages. Without a recipient it is free. */
+/** One of the module's places for messages. Without a recipient it is free. What the module doesn't tell is null. */
 export interface SMSModuleMessagePara extends Resource {
   readonly RecipientPhoneNumber: string;
-  readonly Message: string;
+  readonly Message: string | null;
   /** Whoever calls the module has to know it. */
-  readonly Password: string;
+  readonly Password: string | null;
   /** One of the `CONDISOURCE`. */
-  readonly ConditionSource: number;
+  readonly ConditionSource: number | null;
   /** One of the `CONDITRIGGER`. */
-  readonly ConditionTrigger: number;
+  readonly ConditionTrigger: number | null;
   /** Minutes: how often it is sent, or at which time of day. */
-  readonly SendTimeDuration: number;
-  readonly AppendStatusReport: boolean;
-  readonly ResponseTimeout: number;
+  readonly SendTimeDuration: number | null;
+  readonly AppendStatusReport: boolean | null;
+  readonly ResponseTimeout: number | null;
 }
 
 export const SMS_MODULE_DEFS = {

@@ -1,4 +1,5 @@
 import { required, schema, type SchemaPath, type SchemaPathTree, validate } from '@angular/forms/signals';
+import { emailAddress } from '@app/forms';
 import type { User } from '../cloud-actions';
 import { isSecure } from './account-management.provider';
 
@@ -32,12 +33,12 @@ export const NO_ENTRY: AccountEntry = {
 };
 
 export const signInRules = schema<AccountEntry>((row) => {
-  emailAddress(row.UserName);
+  userName(row.UserName);
   required(row.passphrase);
 });
-export const addressRules = schema<AccountEntry>((row) => emailAddress(row.UserName));
+export const addressRules = schema<AccountEntry>((row) => userName(row.UserName));
 export const registrationRules = schema<AccountEntry>((row) => {
-  emailAddress(row.UserName);
+  userName(row.UserName);
   newPassphrase(row);
   validate(row.agreement, ({ value }) => (value() ? undefined : { kind: 'required' }));
 });
@@ -51,10 +52,9 @@ export const changeRules = schema<AccountEntry>((row) => {
   newPassphrase(row);
 });
 
-/** Keyboards like to add a blank, which doesn't count. */
-function emailAddress(row: SchemaPath<string>): void {
+function userName(row: SchemaPath<string>): void {
   required(row);
-  validate(row, ({ value }) => (/^\s*([^\s@]+@[^\s@]+\s*)?$/.test(value()) ? undefined : { kind: 'email' }));
+  emailAddress(row);
 }
 
 function newPassphrase(row: SchemaPathTree<AccountEntry>): void {

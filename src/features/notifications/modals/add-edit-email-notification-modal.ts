@@ -1,11 +1,12 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
-import { required, schema } from '@angular/forms/signals';
+import { required } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
   type Choice,
   CommentRow,
   deviceText,
+  emailAddress,
   minutesOf,
   RecordEditor,
   RowGroup,
@@ -33,7 +34,7 @@ import { NotificationModal } from './notification-modal';
 
 const TEXTS = 'EMAIL_NOTIFICATION.MODAL_ADD_EDIT';
 
-type EditedEmail = EmailSettingsPara & Message & { readonly time: string };
+type EditedEmail = EmailSettingsPara & Message & { readonly time: string | null };
 
 const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selectedToken: 0, time: '' };
 
@@ -83,19 +84,18 @@ export class AddEditEmailNotificationModalPage
   protected readonly empty = EMPTY_EMAIL;
   protected readonly isFree = isFree;
   protected readonly editor = new RecordEditor(EMPTY);
-  protected readonly form = this.editor.formFor(
-    schema<EditedEmail>((email) => {
-      required(email.recipient);
-      deviceText(email.recipient, () => DEFS.SMTP_RECIPIENT_SIZE);
-      required(email.subject);
-      deviceText(email.subject, () => DEFS.SMTP_SUBJECT_SIZE);
-      // The device keeps a line feed behind it.
-      deviceText(email.body, () => DEFS.SMTP_BODY_SIZE - 1);
-      shownIf(email, ({ advancedMessageMode }) => advancedMessageMode, [email.body]);
-      shownIf(email, ({ advancedMessageMode }) => !advancedMessageMode, [email.selectedToken]);
-      shownIf(email, ({ conditionSource }) => conditionSource !== SOURCE.DONTSENDAUTO, [email.conditionTrigger]);
-    }),
-  );
+  protected readonly form = this.editor.formOfTold((email) => {
+    required(email.recipient);
+    emailAddress(email.recipient);
+    deviceText(email.recipient, () => DEFS.SMTP_RECIPIENT_SIZE);
+    required(email.subject);
+    deviceText(email.subject, () => DEFS.SMTP_SUBJECT_SIZE);
+    // The device keeps a line feed behind it.
+    deviceText(email.body, () => DEFS.SMTP_BODY_SIZE - 1);
+    shownIf(email, ({ advancedMessageMode }) => advancedMessageMode, [email.body]);
+    shownIf(email, ({ advancedMessageMode }) => !advancedMessageMode, [email.selectedToken]);
+    shownIf(email, ({ conditionSource }) => conditionSource !== SOURCE.DONTSENDAUTO, [email.conditionTrigger]);
+  });
 
   protected readonly bodyFault = computed(() => {
     const [fault] = this.form.body().errors();
@@ -105,7 +105,9 @@ export class AddEditEmailNotificationModalPage
 
   ngOnInit(): void {
     const email = this.data();
-    this.editor.load({ ...email, ...messageOf(email, this.tokens), time: timeText(email.sendTimeDuration) });
+    const { sendTimeDuration: minutes } = email;
+    const time = minutes === null ? null : timeText(minutes);
+    this.editor.load({ ...email, ...messageOf(email, this.tokens), time });
   }
 
   protected async addToken(): Promise<void> {
@@ -128,8 +130,9 @@ export class AddEditEmailNotificationModalPage
     const message = { advancedMessageMode, selectedToken, body: email.body };
     void this.modals.close({
       ...email,
+      recipient: email.recipient.trim(),
       body: bodyOf(this.data(), message, this.tokens),
-      sendTimeDuration: minutesOf(time),
+      sendTimeDuration: time === null ? null : minutesOf(time),
     });
   }
 }

@@ -1,5 +1,5 @@
 import { Component, computed, input, type OnInit } from '@angular/core';
-import { required, schema } from '@angular/forms/signals';
+import { required } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
 import {
   type Choice,
@@ -10,6 +10,7 @@ import {
   SelectRow,
   shownIf,
   TextRow,
+  type Told,
   ToggleRow,
 } from '@app/forms';
 import { ModalFrame } from '@app/widgets/modal-frame';
@@ -56,20 +57,18 @@ export class AddEditSmsNotificationModalPage
   protected readonly isFree = isFree;
   protected readonly texts = 'SMS_MODULE.MODAL_ADD_EDIT';
   protected readonly editor = new RecordEditor(toEdited(EMPTY_SMS));
-  protected readonly form = this.editor.formFor(
-    schema<EditedSms>((sms) => {
-      required(sms.RecipientPhoneNumber);
-      deviceText(sms.RecipientPhoneNumber, () => DEFS.TEXT_SIZE);
-      deviceText(sms.Message, () => DEFS.TEXT_SIZE);
-      required(sms.Password);
-      deviceText(sms.Password, () => DEFS.PASSWORD_SIZE);
-      const isSentAtTimes = ({ ConditionSource: source }: EditedSms) =>
-        source !== SOURCE.DONTSENDAUTO && source !== SOURCE.CALL;
-      shownIf(sms, isSentAtTimes, [sms.ConditionTrigger]);
-      shownIf(sms, ({ ConditionSource }) => ConditionSource === SOURCE.CALL, [sms.Password]);
-      shownIf(sms, ({ ConditionSource }) => !!inputsWith(ConditionSource), [sms.digInputIndex]);
-    }),
-  );
+  protected readonly form = this.editor.formOfTold((sms) => {
+    required(sms.RecipientPhoneNumber);
+    deviceText(sms.RecipientPhoneNumber, () => DEFS.TEXT_SIZE);
+    deviceText(sms.Message, () => DEFS.TEXT_SIZE);
+    required(sms.Password);
+    deviceText(sms.Password, () => DEFS.PASSWORD_SIZE);
+    const isSentAtTimes = ({ ConditionSource: source }: Told<EditedSms>) =>
+      source !== SOURCE.DONTSENDAUTO && source !== SOURCE.CALL;
+    shownIf(sms, isSentAtTimes, [sms.ConditionTrigger]);
+    shownIf(sms, ({ ConditionSource }) => ConditionSource === SOURCE.CALL, [sms.Password]);
+    shownIf(sms, ({ ConditionSource }) => !!inputsWith(ConditionSource), [sms.digInputIndex]);
+  });
 
   protected readonly sources = computed(() =>
     this.moduleFirmware() < EXTERNAL_INPUTS_SINCE ? SOURCES : WITH_EXTERNAL_INPUTS,

@@ -1,7 +1,7 @@
 import { computed, Directive, inject, type InputSignal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import type { Resource } from '@app/feature/bound-rows';
-import type { RecordEditor } from '@app/forms';
+import type { RecordEditor, Told } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 
 /** Adds a notification, or edits or deletes one. Ends with what its place is to hold. */
@@ -14,7 +14,7 @@ export abstract class NotificationModal<N extends Resource, Edited extends objec
   /** The group of the texts that each kind has of its own. */
   protected abstract readonly texts: string;
   protected abstract readonly editor: RecordEditor<Edited>;
-  protected abstract readonly form: FieldTree<Edited>;
+  protected abstract readonly form: FieldTree<Told<Edited>>;
 
   protected readonly modals = inject(Modals);
 
