@@ -37,7 +37,7 @@ export const FEEDERS: Table<FeederPara> = {
     TimerIndex: -1,
   },
   rows: [
-    { ...state, code: 'FEEDER1_FILLINGLEVEL', field: 'feederFillingLevel' },
+    { ...state, live: { isSettable: true }, code: 'FEEDER1_FILLINGLEVEL', field: 'feederFillingLevel' },
     { ...state, code: 'FEEDER1_STATE', ...packed<FeederPara>({ IsAlarm: 0, IsWarning: 1, IsIRBarrierAlarm: 2 }) },
     {
       code: 'DESCRIPTIONS_START',

@@ -111,8 +111,8 @@ const ROWS: readonly CodeRow<GeneralParas>[] = [
     read: ({ data }) => ({ language: data ? 1 : 0 }),
     write: ({ language }) => language ?? undefined,
   },
-  { code: 'TIME', live: { every: 10_000, silence: () => ({ time: '' }) }, field: 'time', as: 'time' },
-  { code: 'DATE', live: { every: 10_000, silence: () => ({ date: '' }) }, field: 'date', as: 'date' },
+  { code: 'TIME', live: { isSettable: true, every: 10_000, silence: () => ({ time: '' }) }, field: 'time', as: 'time' },
+  { code: 'DATE', live: { isSettable: true, every: 10_000, silence: () => ({ date: '' }) }, field: 'date', as: 'date' },
   { code: 'TIMEZONE', when: (device) => supports(device, 'general', 'timeZoneMinFirmware'), field: 'timezone' },
   {
     code: 'RGBLEDSETTINGS',

@@ -30,5 +30,5 @@ export const TOUCH_KEYS: Table<TouchKey> = {
 
 export const CALIBRATION_MODE: Table<CalibrationMode> = {
   empty: { resourceIndex: 0, isOwn: null },
-  rows: [{ code: 'CTOUCH_CALIISVALID', overview: true, live: true, field: 'isOwn', as: 'flag' }],
+  rows: [{ code: 'CTOUCH_CALIISVALID', overview: true, live: { isSettable: true }, field: 'isOwn', as: 'flag' }],
 };
