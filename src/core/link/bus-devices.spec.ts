@@ -136,3 +136,15 @@ it('leaves the bus to a task that needs it alone', async () => {
   await seconds(1);
   expect([search.closed, events]).toEqual([true, [`${LEVEL} of 0 is 1`]]);
 });
+
+it.each(LINKS)('keeps the rest moving beside a device on the bus that is silent (link %i)', async (link) => {
+  const silent = { ...powerBar(1), mute: [LEVEL, LEVEL + 2, LEVEL + 3, LEVEL + 4] };
+  const controller = await connectController(link, { features: [busDevices([silent])], values: { 100: 5 } });
+  const { device, outcome } = controller;
+  await outcome(device.readBusDevices(), 30);
+  device.activityStates.registerCodes(() => silent.mute.map((code) => ({ code, busDevice: 0 }))).subscribe();
+  let readings = 0;
+  device.activityStates.registerCodes(() => [{ code: 100 }]).subscribe(() => readings++);
+  await seconds(120);
+  expect(readings).toBeGreaterThan(40);
+});

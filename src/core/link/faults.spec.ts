@@ -253,6 +253,31 @@ const cases: Case[] = [
     events: ['101 is undefined'],
   },
   {
+    it: 'keeps what is measured moving while a hundred names are read',
+    on: RELAY,
+    faults: { delay: 400 },
+    when: async ({ device, simulated, follow }) => {
+      for (let code = 300; code < 400; code++)
+        device.enqueueCodesForEnquiryAsync([{ code, isStringData: true }]).subscribe();
+      follow(100, 500);
+      await seconds(8);
+      simulated.set(100, 8);
+    },
+    within: 3,
+    events: ['100 shows 5', '100 shows 8'],
+  },
+  {
+    it: 'reads several names at once where only the way is slow',
+    on: RELAY,
+    faults: { distance: 1000 },
+    when: ({ simulated, read }) => {
+      for (let code = 300; code < 340; code++) simulated.set(code, 'abc');
+      for (let code = 300; code < 340; code++) read(code, { isStringData: true });
+    },
+    within: 15,
+    events: Array.from({ length: 40 }, (_, i) => `${300 + i} is abc`),
+  },
+  {
     it: 'asks no more for what nobody waits for',
     on: RELAY,
     when: async ({ read }) => {
@@ -419,7 +444,7 @@ it('takes a device that keeps silent about many texts for none that is gone', as
   const states: number[] = [];
   device.connectionStatus$.subscribe((state) => states.push(state));
   for (const code of codes) read(code, { isStringData: true });
-  await seconds(50);
+  await seconds(65);
   expect([states, events]).toEqual([[1], codes.map((code) => `${code} is undefined`)]);
 });
 

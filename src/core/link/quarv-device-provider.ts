@@ -128,10 +128,19 @@ export abstract class QuarvDeviceProvider {
     this.closeLink();
   }
 
+  /** The device has answered nobody for so many milliseconds. */
+  isSilentFor(milliseconds: number): boolean {
+    return Date.now() - this.socket.scheduler.heardAt >= milliseconds;
+  }
+
+  /** Whether a code waits for its first turn on a link that is busy with others. */
+  isInLine(code: CodeEnquiry): boolean {
+    return this.socket.scheduler.isInLine(code);
+  }
+
   /** People look at the app again: what the device hasn't told for long is old, and the link may be dead without knowing it. */
   wake(): void {
-    if (Date.now() - this.socket.scheduler.heardAt < CONSTANTS.CONNECTION_LOST_DELAY || this.socket.isLent$.value)
-      return;
+    if (!this.isSilentFor(CONSTANTS.CONNECTION_LOST_DELAY) || this.socket.isLent$.value) return;
     this.activityStates.wake();
     this.socket.reconnectCommunicationProtocolBus();
   }
