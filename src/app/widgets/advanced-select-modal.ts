@@ -31,7 +31,8 @@ interface Section {
 export class AdvancedSelectModalPage {
   declare readonly result?: unknown[];
   readonly title = input<string>();
-  readonly items = input<readonly object[]>([]);
+  /** A function where they may get other names while people choose. */
+  readonly items = input<readonly object[] | (() => readonly object[])>([]);
   readonly groups = input<readonly object[]>();
   /** The records that are ticked at first, or else their values. */
   readonly filteredItems = input<readonly object[]>();
@@ -39,15 +40,19 @@ export class AdvancedSelectModalPage {
   readonly fields = input<AdvancedSelectFields>({});
 
   private readonly modals = inject(Modals);
-  private readonly entries = computed(() =>
-    advancedSelectItems({ ...this.fields(), items: this.items(), groups: this.groups() }),
-  );
-  private readonly ticked = linkedSignal<ReadonlySet<AdvancedSelectItem>>(() => {
-    const { itemValueField, itemKeyField = itemValueField } = this.fields();
-    const keys = this.filteredItems()?.map((record) => read(record, itemKeyField));
-    return new Set(
-      this.entries().filter(({ Key, Data }) => (keys ? keys.includes(Key) : this.values().includes(Data))),
-    );
+  private readonly entries = computed(() => {
+    const items = this.items();
+    const records = typeof items === 'function' ? items() : items;
+    return advancedSelectItems({ ...this.fields(), items: records, groups: this.groups() });
+  });
+  private readonly ticked = linkedSignal<readonly AdvancedSelectItem[], ReadonlySet<AdvancedSelectItem>>({
+    source: this.entries,
+    computation: (entries, before) => {
+      const { itemValueField, itemKeyField = itemValueField } = this.fields();
+      const records = this.filteredItems()?.map((record) => read(record, itemKeyField));
+      const keys = before ? Array.from(before.value, ({ Key }) => Key) : records;
+      return new Set(entries.filter(({ Key, Data }) => (keys ? keys.includes(Key) : this.values().includes(Data))));
+    },
   });
   private readonly open = signal<ReadonlySet<AdvancedSelectGroup>>(new Set());
   protected readonly search = signal('');

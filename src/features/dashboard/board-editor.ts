@@ -108,15 +108,16 @@ export class BoardEditor {
   async editTileItems(name: string): Promise<void> {
     const isKey = this.tiles().find((tile) => tile.name === name)?.offer.translateDescription;
     const offered = this.items()[name] ?? {};
-    const entries = Object.entries(offered).map(([value, item]) => ({
-      ...item,
-      value,
-      subName: isKey && item.subName ? this.translate.instant(item.subName) : item.subName,
-    }));
+    // A slow device may tell their names only while people choose.
+    const entries = () =>
+      Object.entries(offered).map(([value, item]) => {
+        const { subName } = this.items()[name]?.[value] ?? item;
+        return { ...item, value, subName: isKey && subName ? this.translate.instant(subName) : subName };
+      });
     const chosen = await this.modals.open(AdvancedSelectModal, {
       title: this.translate.instant('DASHBOARD.PROMPT_TILE_EDIT_TITLE'),
       items: entries,
-      filteredItems: entries.filter(({ visible }) => visible),
+      filteredItems: entries().filter(({ visible }) => visible),
       fields: {
         itemValueField: 'value',
         itemTextField: 'name',
