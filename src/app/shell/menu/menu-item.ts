@@ -7,6 +7,10 @@ type Firmware = (limits: ValidationParas) => number;
 export interface MenuItem {
   /** The key of its text. */
   readonly title: string;
+  /** The name of its sign. What stands within a group has none. */
+  readonly icon?: string;
+  /** Entries of a part stand together, those of the last at the menu's foot. Without one it is what the device does. */
+  readonly part?: 'records' | 'setup' | 'foot';
   /** The name of the page that it opens. */
   readonly page?: string;
   readonly children?: readonly MenuItem[];

@@ -22,13 +22,20 @@ const timedMaintenance = ({ maintenance }: ValidationParas) => maintenance.timeo
  * exists; the title is the page's own.
  */
 export const MENU_ITEMS: readonly MenuItem[] = [
-  { title: 'DASHBOARD.TITLE', page: 'dashboard' },
-  { title: 'SENSORS.TITLE', page: 'sensors', showWhen: [...LARGE, 'Rezurede'] },
+  { title: 'DASHBOARD.TITLE', icon: 'grid-outline', page: 'dashboard' },
+  { title: 'SENSORS.TITLE', icon: 'thermometer-outline', page: 'sensors', showWhen: [...LARGE, 'Rezurede'] },
   // Before, it has nothing to set, and the board shows what it reads.
-  { title: 'DASHBOARD.TILES.TEMPERATURE', page: 'sensor-tabs', showWhen: DOSERS, minFirmware: measurements },
-  { title: 'DOSAGE.TITLE', page: 'dosing', showWhen: [...LARGE, ...DOSERS] },
+  {
+    title: 'DASHBOARD.TILES.TEMPERATURE',
+    icon: 'thermometer-outline',
+    page: 'sensor-tabs',
+    showWhen: DOSERS,
+    minFirmware: measurements,
+  },
+  { title: 'DOSAGE.TITLE', icon: 'water-outline', page: 'dosing', showWhen: [...LARGE, ...DOSERS] },
   {
     title: 'APP.MENUITEM_ILLUMINATION',
+    icon: 'sunny-outline',
     children: [
       { title: 'ILLUMINATION.TITLE', page: 'illumination', showWhen: LIGHTS },
       { title: 'MULTICHANNEL_SETUP.TITLE', page: 'multichannel-setup-tabs', showWhen: LIGHTS },
@@ -52,6 +59,7 @@ export const MENU_ITEMS: readonly MenuItem[] = [
   },
   {
     title: 'APP.MENUITEM_CONTROL',
+    icon: 'power-outline',
     children: [
       { title: 'SWITCHES.TITLE', page: 'switches', showWhen: CONTROLLERS },
       { title: 'TIMERS.TITLE', page: 'timers', showWhen: [...CONTROLLERS, ...DOSERS] },
@@ -81,34 +89,57 @@ export const MENU_ITEMS: readonly MenuItem[] = [
       },
     ],
   },
-  { title: 'FEEDING.TITLE', page: 'feeding-tabs', showWhen: ['Medrix4', ...MINI], minFirmware: feeders },
-  { title: 'FEEDING.FEEDPAUSE.TITLE', page: 'feedpause', showWhen: CONTROLLERS, belowFirmware: feeders },
-  { title: 'MAINTENANCE.TITLE', page: 'maintenances', showWhen: CONTROLLERS },
-  { title: 'MAINTENANCE.TITLE', page: 'maintenances', showWhen: [...KQ7, 'KQ8'], minFirmware: timedMaintenance },
+  {
+    title: 'FEEDING.TITLE',
+    icon: 'fish-outline',
+    page: 'feeding-tabs',
+    showWhen: ['Medrix4', ...MINI],
+    minFirmware: feeders,
+  },
+  {
+    title: 'FEEDING.FEEDPAUSE.TITLE',
+    icon: 'fish-outline',
+    page: 'feedpause',
+    showWhen: CONTROLLERS,
+    belowFirmware: feeders,
+  },
+  { title: 'MAINTENANCE.TITLE', icon: 'construct-outline', page: 'maintenances', showWhen: CONTROLLERS },
   {
     title: 'MAINTENANCE.TITLE',
+    icon: 'construct-outline',
+    page: 'maintenances',
+    showWhen: [...KQ7, 'KQ8'],
+    minFirmware: timedMaintenance,
+  },
+  {
+    title: 'MAINTENANCE.TITLE',
+    icon: 'construct-outline',
     page: 'lirra-kq-maintenance',
     showWhen: [...KQ7, 'KQ8'],
     belowFirmware: timedMaintenance,
   },
   {
     title: 'WARDEN.KH_WARDEN.TITLE',
+    icon: 'flask-outline',
     page: 'kh-warden-tabs',
     showWhen: [...LARGE, ...DOSERS],
     mxbDeviceTypes: [bus.MXB_DEVICETYPE_KHWARDEN, bus.MXB_DEVICETYPE_KHWARDEN_ZE],
   },
   {
     title: 'WARDEN.ION_WARDEN.TITLE',
+    icon: 'flask-outline',
     page: 'ion-warden-tabs',
     showWhen: [...LARGE, ...DOSERS],
     minFirmware: ({ ionWarden }) => ionWarden.MinFirmware,
     mxbDeviceTypes: [bus.MXB_DEVICETYPE_IONWARDEN, bus.MXB_DEVICETYPE_IONWARDEN_ZE],
   },
-  { title: 'REMINDER.TITLE', page: 'reminder', showWhen: CONTROLLERS },
-  { title: 'LOGBOOK.TITLE', page: 'logbook-tabs' },
-  { title: 'WEBCAM.TITLE', page: 'webcam' },
+  { title: 'REMINDER.TITLE', icon: 'alarm-outline', part: 'records', page: 'reminder', showWhen: CONTROLLERS },
+  { title: 'LOGBOOK.TITLE', icon: 'book-outline', part: 'records', page: 'logbook-tabs' },
+  { title: 'WEBCAM.TITLE', icon: 'videocam-outline', part: 'records', page: 'webcam' },
   {
     title: 'APP.MENUITEM_EXTRAS',
+    icon: 'apps-outline',
+    part: 'setup',
     children: [
       { title: 'DISPLAY.TITLE', page: 'display', showWhen: CONTROLLERS },
       { title: 'EMAIL_NOTIFICATION.TITLE', page: 'email-notification', showWhen: LARGE },
@@ -128,11 +159,13 @@ export const MENU_ITEMS: readonly MenuItem[] = [
       { title: 'EXTRAS.CAPTOUCH.TITLE', page: 'cap-touch-calibration', showWhen: ['Medrix4', 'KQ7x6'] },
     ],
   },
-  { title: 'GENERAL.TITLE', page: 'general' },
-  { title: 'NETWORK.TITLE', page: 'network' },
-  { title: 'SYSTEM.TITLE', page: 'system' },
+  { title: 'GENERAL.TITLE', icon: 'settings-outline', part: 'setup', page: 'general' },
+  { title: 'NETWORK.TITLE', icon: 'wifi-outline', part: 'setup', page: 'network' },
+  { title: 'SYSTEM.TITLE', icon: 'hardware-chip-outline', part: 'setup', page: 'system' },
   {
     title: 'DEVICES.TITLE',
+    icon: 'swap-horizontal-outline',
+    part: 'foot',
     page: 'devices',
     withoutDevice: true,
     // The page that a device serves knows no others.
