@@ -30,6 +30,15 @@ import { WriteAccess } from './write-access';
     :host {
       display: contents;
     }
+    /* Until there is something to save it is a quiet word. */
+    ion-button.button-disabled {
+      font-weight: 400;
+      opacity: 1;
+    }
+    ion-button.button-disabled::part(native) {
+      background: none;
+      color: var(--app-soft);
+    }
     .hint {
       margin: var(--app-gap) 0;
       color: var(--app-soft);
