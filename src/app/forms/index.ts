@@ -40,7 +40,7 @@ export { TextRow } from './text-row';
 export { TimeRow } from './time-row';
 export { minutesOf, timeText } from './time-text';
 export { ToggleRow } from './toggle-row';
-export type { Unit } from './unit';
+export { decimalText, toShown, type Unit } from './unit';
 export { UsedRow } from './used-row';
 export { ValueRow } from './value-row';
 export { WeekdaysRow } from './weekdays-row';

@@ -36,8 +36,8 @@ export function limitsOf<Name extends string>(table: Table<Name>, name: Name): L
   return { min: table[`${name}Min`], max: table[`${name}Max`], step: table[`${name}Step`] } as Limits;
 }
 
-/** The step of a number, for the row that shows it. */
-export const STEP = createMetadataKey<number>();
+/** The step of a number, for the row that shows it, where its rules name one. */
+export const STEP = createMetadataKey<number | undefined>();
 
 /** The first and last time or date that a row may hold, for its picker. */
 export const TIME_LIMITS = createMetadataKey<TimeLimits>();
@@ -72,7 +72,7 @@ export function within(row: SchemaPath<number | null>, limits: () => Limits): vo
   required(row);
   min(row, () => limits().min);
   max(row, () => limits().max);
-  metadata(row, STEP, () => limits().step ?? 1);
+  metadata(row, STEP, () => limits().step);
 }
 
 /** The number is at least so much above that of another row. An empty one sets no limit. */

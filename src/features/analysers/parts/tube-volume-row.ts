@@ -12,17 +12,18 @@ import { TubeVolumeModal } from '../pages';
   selector: 'app-tube-volume-row',
   imports: [IonButton, IonIcon, NumberRow, TranslatePipe],
   template: `
-    <app-number-row label="WARDEN.GENERAL.SAMPLE_TUBE_VOLUME" unit="WARDEN.GENERAL.VOLUME_UNIT" [field]="field" />
-    <ion-button
-      fill="clear"
-      [attr.aria-label]="'APP.MODAL_TUBE_VOLUME.TITLE' | translate"
-      [disabled]="field().disabled()"
-      (click)="calculateTubeVolume()"
-    >
-      <ion-icon slot="icon-only" name="calculator-outline" aria-hidden="true" />
-    </ion-button>
+    <app-number-row label="WARDEN.GENERAL.SAMPLE_TUBE_VOLUME" unit="WARDEN.GENERAL.VOLUME_UNIT" [field]="field">
+      <ion-button
+        slot="end"
+        fill="clear"
+        [attr.aria-label]="'APP.MODAL_TUBE_VOLUME.TITLE' | translate"
+        [disabled]="field().disabled()"
+        (click)="calculateTubeVolume()"
+      >
+        <ion-icon slot="icon-only" name="calculator-outline" aria-hidden="true" />
+      </ion-button>
+    </app-number-row>
   `,
-  styleUrl: './row-with-button.css',
 })
 export class TubeVolumeRow {
   private readonly modals = inject(Modals);
