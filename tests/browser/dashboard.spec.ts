@@ -1,3 +1,4 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import type { Page } from '@playwright/test';
 import { useAccount } from './account';
 import { expect, shown, test } from './app';
@@ -120,6 +121,26 @@ test('a tap on a socket that comes too early for manual mode leaves the board as
   await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
   await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');
+});
+
+test('a tile tells of an alarm below its edge, for as long as it lasts', async ({ page, connect }) => {
+  const device = await connect();
+  await page.evaluate(() => remote.show('features/dashboard', 'DashboardPage'));
+  await press(page, 'Edit dashboard');
+  await press(page, 'Add Tiles');
+  await page.getByRole('checkbox', { name: 'Level' }).click();
+  await page.getByRole('button', { name: 'Add', exact: true }).click();
+  const last = tile(page, 'Level').getByRole('button', { name: 'Level control 4' });
+  await expect(last).not.toBeInViewport();
+  const sign = tile(page, 'Level').getByRole('heading').getByRole('img', { name: 'Alarm' });
+  await expect(sign).toHaveCount(0);
+  for (const [state, signs] of [
+    [128, 1],
+    [0, 0],
+  ]) {
+    await device.tell({ set: { [CODES.CODE_MEDRIX4_LEVELSENSORCONTROL1_ACTSTATE + 1000]: state } });
+    await expect(sign).toHaveCount(signs!);
+  }
 });
 
 test('a chart that the cloud refuses says so, and the next board shows it', async ({ page, connect }) => {

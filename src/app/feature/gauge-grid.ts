@@ -26,9 +26,9 @@ import type { TileInputs } from './tile-kind';
       display: grid;
       flex: 1 0 auto;
       grid-template-columns: 1fr 1fr;
-      align-content: space-evenly;
-      justify-items: center;
-      row-gap: var(--app-gap);
+      /* Whole rows fit into the tile. */
+      grid-auto-rows: calc(100cqh / var(--rows));
+      place-items: center;
       --gauge-room: 50cqi;
     }
     button {

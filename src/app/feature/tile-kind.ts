@@ -67,6 +67,8 @@ export interface TileSource<R extends Resource = Resource> {
   readonly noun?: string;
   /** What people choose from when hiding items: the user's own name for it, and whether a new board shows it. */
   item?(record: R): { subName?: string; visible: boolean };
+  /** It needs somebody's help. The tile says so beside its title, since the record may lie below its edge. */
+  isInAlarm?(record: R, device: QuarvDevice): boolean;
   /** For a tile whose records can be shown in groups: the group of a record, and its place among the groups. */
   category?(record: R): { order: number; title: string };
 }

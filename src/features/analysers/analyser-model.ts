@@ -1,4 +1,4 @@
-import type { Range } from '@app/widgets/good-range';
+import { type Range, verdictWithin } from '@app/widgets/good-range';
 
 /** What the app knows of either analyser. Null stands for what isn't known, or hasn't been measured yet. */
 export interface AnalyserPara {
@@ -81,6 +81,11 @@ export interface AnalyserValue {
   readonly max: number;
   readonly good?: Range;
 }
+
+/** It needs somebody's help, or a value has left its limits. */
+export const isInAlarm = (status: Status | undefined, values: readonly AnalyserValue[]): boolean =>
+  !!status?.isTrouble ||
+  values.some(({ value, good }) => value !== null && good && verdictWithin(value, good) !== 'good');
 
 /** Nothing where no limits are set, as a new analyser has 0 for both, or where nothing lies between them. */
 export const goodRange = (from: number | null, to: number | null): Range | undefined =>

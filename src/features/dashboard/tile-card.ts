@@ -3,11 +3,15 @@ import {
   afterNextRender,
   Component,
   computed,
+  DestroyRef,
+  type ElementRef,
   inject,
   Injector,
   input,
   output,
   reflectComponentType,
+  signal,
+  viewChild,
 } from '@angular/core';
 import { CdkDragHandle } from '@angular/cdk/drag-drop';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -16,6 +20,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import type { Resource } from '@app/feature/bound-rows';
 import type { TileInputs } from '@app/feature/tile-kind';
+import { DEVICE } from '@app/services/current-device';
 import { pluralText } from '@app/services/plural-text';
 import type { TileItem } from '@core/model/dashboard-layout';
 import type { BoardEditor } from './board-editor';
@@ -47,6 +52,12 @@ export class TileCard {
 
   private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
+  private readonly device = inject(DEVICE);
+
+  private readonly content = viewChild.required<ElementRef<HTMLElement>>('content');
+  private readonly end = viewChild.required<ElementRef<HTMLElement>>('end');
+  /** Something lies below its edge. */
+  protected readonly hasMore = signal(false);
 
   private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
@@ -56,6 +67,11 @@ export class TileCard {
       .filter(([index]) => !isHidden(this.items(), index))
       .sort(([one], [other]) => one - other)
       .map(([, record]) => record);
+  });
+
+  protected readonly isInAlarm = computed(() => {
+    const source = this.part()?.source;
+    return this.filterItems().some((record) => source?.isInAlarm?.(record, this.device));
   });
 
   /** Without categories all records stand in one nameless group. */
@@ -103,6 +119,18 @@ export class TileCard {
     const hidden = Object.values(this.items()).filter(({ visible }) => !visible).length;
     return hidden ? pluralText(this.translate.instant('DASHBOARD.HIDDEN_ITEMS'), hidden) : '';
   });
+
+  constructor() {
+    const ended = inject(DestroyRef);
+    afterNextRender(() => {
+      const seen = new IntersectionObserver(([end]) => this.hasMore.set(!end!.isIntersecting), {
+        root: this.content().nativeElement,
+        rootMargin: '0px 0px 8px',
+      });
+      seen.observe(this.end().nativeElement);
+      ended.onDestroy(() => seen.disconnect());
+    });
+  }
 
   protected moveBy(key: KeyboardEvent): void {
     const step = STEPS[key.key];

@@ -1,7 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { ProgressBarComponent } from '@app/widgets/progress-bar';
+import { levelState, ProgressBarComponent } from '@app/widgets/progress-bar';
 import { containerUnit } from './container-unit';
 import type { DosingPumpPara } from './dosing-pump-model';
 
@@ -31,6 +31,14 @@ import type { DosingPumpPara } from './dosing-pump-model';
 })
 export class PumpLevel {
   readonly pump = input.required<DosingPumpPara>();
+}
+
+/** The container is as good as empty; where doses fill it, as good as full. */
+export function isLevelInAlarm(pump: DosingPumpPara): boolean {
+  if (pump.fillLevelMonitoringDisabled) return false;
+  const [level, max, threshold] = [pump.fillLevel, pump.capacity, pump.minimum].map((amount) => amount ?? NaN);
+  const [minimum, maximum] = pump.FillLevelCountDown ? [threshold!, NaN] : [NaN, threshold!];
+  return levelState(level!, { max: max!, minimum, maximum, warning: NaN, warningFaktor: NaN }) === 'alarm';
 }
 
 /** Writes what a container holds or has room for, in mL or litres. Made in a field of a component. */

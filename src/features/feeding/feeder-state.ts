@@ -4,7 +4,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { supports } from '@core/model/limits/supports';
+import type { QuarvDevice } from '@core/model/quarv-device';
 import type { FeederPara } from './feeder-codes';
+
+export const hasLightBarrier = (device: QuarvDevice): boolean =>
+  supports(device, 'feeder', 'feederLightBarrierMinFirmware');
 
 /** How full a feeder is, and whether that is well; beside it whether its light barrier sees food. */
 @Component({
@@ -33,7 +37,7 @@ import type { FeederPara } from './feeder-codes';
 })
 export class FeederState {
   readonly feeder = input.required<FeederPara>();
-  protected readonly hasLightBarrier = supports(inject(DEVICE), 'feeder', 'feederLightBarrierMinFirmware');
+  protected readonly hasLightBarrier = hasLightBarrier(inject(DEVICE));
 
   protected readonly level = computed((): Sign => {
     const { IsAlarm, IsWarning } = this.feeder();

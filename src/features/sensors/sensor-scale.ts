@@ -65,6 +65,10 @@ export function verdictOf(sensor: SensorParas): Verdict | undefined {
   return valueOf(sensor)! < onScale(sensor, presentNominal(sensor)!) ? 'low' : 'high';
 }
 
+/** Its gauge is red, or it measures nothing since it is faulty. */
+export const isSensorInAlarm = (sensor: SensorParas): boolean =>
+  sensor.Enabled && (verdictOf(sensor) ?? 'good') !== 'good';
+
 /** The device judges otherwise than the settings would: they may have been changed since they were read. */
 export function isDoubtful(sensor: SensorParas): boolean {
   const [verdict, isAlarm] = [bySettings(sensor), isAlarmed(sensor)];

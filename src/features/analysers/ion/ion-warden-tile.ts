@@ -1,6 +1,7 @@
 import { Component, inject, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { DEVICE } from '@app/services/current-device';
+import { isInAlarm } from '../analyser-model';
 import { AnalyserTile } from '../parts/analyser-tile';
 import { getStatusString, type IonWardenPara, ionValues } from './ion-warden-model';
 import { ionWardensOf } from './ion-warden.provider';
@@ -33,5 +34,10 @@ export class IonWardenTile {
 
 export const ionWardenTile: Tile<IonWardenPara> = {
   view: IonWardenTile,
-  source: { group: 2, every: 10_000, resources: ionWardensOf },
+  source: {
+    group: 2,
+    every: 10_000,
+    resources: ionWardensOf,
+    isInAlarm: (analyser, device) => isInAlarm(getStatusString(analyser), ionValues(analyser, device)),
+  },
 };

@@ -1,5 +1,6 @@
 import { Component, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
+import { isInAlarm } from '../analyser-model';
 import { AnalyserTile } from '../parts/analyser-tile';
 import { getStatusString, khValue, type KhWardenPagePara } from './kh-warden-model';
 import { khWardensOf } from './kh-warden.provider';
@@ -29,5 +30,10 @@ export class KhWardenTile {
 
 export const khWardenTile: Tile<KhWardenPagePara> = {
   view: KhWardenTile,
-  source: { group: 2, every: 10_000, resources: khWardensOf },
+  source: {
+    group: 2,
+    every: 10_000,
+    resources: khWardensOf,
+    isInAlarm: (analyser) => isInAlarm(getStatusString(analyser), [khValue(analyser)]),
+  },
 };

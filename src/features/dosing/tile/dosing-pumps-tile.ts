@@ -2,6 +2,7 @@ import { Component, input } from '@angular/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import type { DosingPumpPara } from '../dosing-pump-model';
 import { dosingPumpsOf } from '../dosing-pump.provider';
+import { isLevelInAlarm } from '../pump-level';
 import { PumpRow } from '../pump-row';
 
 /** The dosing pumps with what their containers hold. */
@@ -13,13 +14,7 @@ import { PumpRow } from '../pump-row';
       <app-pump-row [pump]="pump" (details)="open()(pump)" />
     }
   `,
-  styles: `
-    app-pump-row {
-      margin: 0 var(--app-pad);
-      padding: 12px 0;
-      border-top: 1px solid var(--app-line);
-    }
-  `,
+  host: { class: 'tile-rows' },
 })
 export class DosingPumpsTile {
   readonly records = input<readonly DosingPumpPara[]>([]);
@@ -32,6 +27,7 @@ export const dosingPumpsTile: Tile<DosingPumpPara> = {
     group: 3,
     resources: dosingPumpsOf,
     noun: 'DOSAGE.DOSING_PUMP',
+    isInAlarm: isLevelInAlarm,
     item: ({ description, dosingsPerDay, fillLevel }) => ({
       subName: description,
       visible: !!dosingsPerDay || !!fillLevel || !!description,

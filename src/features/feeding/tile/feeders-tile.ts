@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Tile } from '@app/feature/tile-kind';
 import { FeedButton } from '../feed-button';
 import type { FeederPara } from '../feeder-codes';
-import { FeederState } from '../feeder-state';
+import { FeederState, hasLightBarrier } from '../feeder-state';
 import { feedersOf } from '../feeder.provider';
 
 /** How full the feeders are, each with a button to feed. */
@@ -25,8 +25,8 @@ import { feedersOf } from '../feeder.provider';
     :host {
       display: grid;
       grid-template-columns: repeat(auto-fill, minmax(min(9rem, 100%), 1fr));
-      gap: var(--app-pad);
-      padding: 0 var(--app-pad) var(--app-pad);
+      gap: 4px var(--app-pad);
+      padding: 0 var(--app-pad) 4px;
     }
     /* One alone has room for its button beside it. */
     section:only-child {
@@ -55,6 +55,7 @@ export const feedersTile: Tile<FeederPara> = {
     group: 2,
     resources: feedersOf,
     noun: 'FEEDING.FEEDER.FEEDER',
+    isInAlarm: ({ IsAlarm, IsIRBarrierAlarm }, device) => !!IsAlarm || (!!IsIRBarrierAlarm && hasLightBarrier(device)),
     item: ({ description }) => ({ subName: description, visible: true }),
   },
 };

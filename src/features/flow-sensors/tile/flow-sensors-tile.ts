@@ -13,6 +13,9 @@ import { flowUnit } from '../flow-unit';
 const MOST = 10_000;
 const [TOO_LOW, GOOD] = ['#E15959', '#AEE159'];
 
+const isTooLow = ({ actValue, alarmThreshold }: FlowSensorPara): boolean =>
+  actValue !== null && actValue < (alarmThreshold ?? 0);
+
 /** How much water flows: as gauges, or as a line each where there is only one row. */
 @Component({
   selector: 'app-flow-sensors-tile',
@@ -90,8 +93,7 @@ export class FlowSensorsTile {
 
   // Flows are compared in litres, whatever the unit: so nothing depends on how they are rounded.
 
-  protected readonly isTooLow = ({ actValue, alarmThreshold }: FlowSensorPara): boolean =>
-    actValue !== null && actValue < (alarmThreshold ?? 0);
+  protected readonly isTooLow = isTooLow;
 
   protected readonly most = ({ nominalValue }: FlowSensorPara): number => 2 * (nominalValue ?? 0) || MOST;
 
@@ -109,6 +111,7 @@ export const flowSensorsTile: Tile<FlowSensorPara> = {
     every: 2000,
     resources: flowSensorsOf,
     noun: 'FLOWSENSORS.FLOW_SENSOR',
+    isInAlarm: isTooLow,
     item: ({ description, nominalValue }) => ({ subName: description, visible: !!nominalValue }),
   },
 };

@@ -13,12 +13,9 @@ import { levelControlsOf } from '../level.provider';
       <app-level-control-row [control]="control" [levels]="size()[0] > 1" (details)="open()(control)" />
     }
   `,
-  styles: `
-    app-level-control-row {
-      margin: 0 var(--app-pad);
-      border-top: 1px solid var(--app-line);
-    }
-  `,
+  // Each has its buttons below it.
+  styles: ':host { --fit: var(--rows); }',
+  host: { class: 'tile-rows' },
 })
 export class LevelControlsTile {
   readonly records = input<readonly LevelControlPara[]>([]);
@@ -33,6 +30,7 @@ export const levelControlsTile: Tile<LevelControlPara> = {
     every: 1000,
     resources: levelControlsOf,
     noun: 'LEVEL_CONTROLS.LEVEL_CONTROL',
+    isInAlarm: ({ IsAlarm }) => !!IsAlarm,
     item: ({ description, OpMode }) => ({ subName: description, visible: OpMode !== LEVELOPMODE.DISABLED }),
   },
 };

@@ -24,6 +24,7 @@ import { type Flash, triggerFlash } from './thunderstorm.provider';
     }
     ion-button {
       min-width: 0;
+      margin-block: 2px;
     }
     ion-button:last-child {
       grid-column: 1 / -1;

@@ -6,6 +6,8 @@ import { ThunderstormStart } from '../thunderstorm/thunderstorm-start';
   selector: 'app-thunderstorm-tile',
   imports: [ThunderstormStart],
   template: '<app-thunderstorm-start />',
+  // Both rows fit into the tile.
+  styles: ':host { --app-row-height: 48px; --button-height: var(--app-touch); }',
 })
 export class ThunderstormTile {}
 

@@ -3,6 +3,7 @@ import { GaugeGrid } from '@app/feature/gauge-grid';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
+import { isSensorInAlarm } from '../sensor-scale';
 import { sensorsOf } from '../sensor.provider';
 
 /** A gauge for each sensor. */
@@ -32,6 +33,7 @@ export const sensorsTile: Tile<SensorParas> = {
   source: {
     group: 1,
     resources: sensorsOf,
+    isInAlarm: isSensorInAlarm,
     item: ({ description, Enabled }) => ({ subName: description, visible: Enabled }),
     // All sensors of a type have its name and a number.
     category: ({ sensorType, name }) => ({ order: sensorType, title: name.replace(/ \d+$/, '') }),

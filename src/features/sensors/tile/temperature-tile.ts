@@ -3,6 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import type { Tile, TileInputs } from '@app/feature/tile-kind';
 import { SensorGauge } from '../sensor-gauge';
 import type { SensorParas } from '../sensor-model';
+import { isSensorInAlarm } from '../sensor-scale';
 import { sensorsOf } from '../sensor.provider';
 
 /** The temperature that a dosing pump measures. */
@@ -38,4 +39,7 @@ export class TemperatureTile {
   readonly open = input.required<TileInputs<SensorParas>['open']>();
 }
 
-export const temperatureTile: Tile = { view: TemperatureTile, source: { group: 1, resources: sensorsOf } };
+export const temperatureTile: Tile<SensorParas> = {
+  view: TemperatureTile,
+  source: { group: 1, resources: sensorsOf, isInAlarm: isSensorInAlarm },
+};

@@ -14,12 +14,7 @@ import { stirrersOf } from '../stirrer.provider';
       <app-stirrer-row [stirrer]="stirrer" (details)="open()(stirrer)" />
     }
   `,
-  styles: `
-    app-stirrer-row {
-      margin: 0 var(--app-pad);
-      border-top: 1px solid var(--app-line);
-    }
-  `,
+  host: { class: 'tile-rows' },
 })
 export class StirrersTile {
   readonly records = input<readonly StirrerPara[]>([]);

@@ -15,12 +15,7 @@ import { switchChannelsOf } from '../switch.provider';
       <app-switch-row [channel]="channel" (details)="open()(channel)" />
     }
   `,
-  styles: `
-    app-switch-row {
-      margin: 0 var(--app-pad);
-      border-top: 1px solid var(--app-line);
-    }
-  `,
+  host: { class: 'tile-rows' },
 })
 export class SwitchesTile {
   readonly records = input<readonly SwitchchannelPara[]>([]);
