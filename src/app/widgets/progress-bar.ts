@@ -28,48 +28,63 @@ export function levelState(
   selector: 'progress-bar',
   template: `
     @if (percent() !== undefined && !disabled()) {
-      <div [style.width.%]="width()">{{ percent() }}%</div>
+      <div><div [style.width.%]="width()"></div></div>
+      <span>{{ percent() }}%</span>
+    } @else {
+      <div></div>
     }
   `,
   styles: `
     :host {
-      display: block;
-      overflow: hidden;
+      display: flex;
+      align-items: center;
+      gap: 12px;
       width: 100%;
-      height: 1lh;
-      border-radius: var(--app-radius-s);
-      background: var(--app-track);
-      color: var(--app-surface);
+      color: var(--app-ink);
       font-size: var(--app-text-m);
       font-variant-numeric: tabular-nums;
       font-weight: 600;
-      line-height: 1.75rem;
-      text-align: center;
+      line-height: 1.5rem;
+      --thick: 8px;
     }
     :host([small]) {
       font-size: var(--app-text-s);
       line-height: 1.25rem;
+      --thick: 6px;
     }
     :host([large]) {
-      font-size: var(--app-text-l);
-      line-height: 2.25rem;
+      line-height: 1.75rem;
     }
     :host(.off) {
       opacity: 0.5;
     }
     div {
-      min-width: 3.25em;
+      flex: 1;
+      overflow: hidden;
+      height: var(--thick);
+      border-radius: 4px;
+      background: var(--app-track);
+    }
+    div > div {
       background: var(--app-accent);
       transition: width var(--app-calm);
     }
-    :host(.good) div {
+    /* So that all bars of a list end in one line. */
+    span {
+      min-width: 2.75em;
+      text-align: end;
+    }
+    :host(.good) div > div {
       background: var(--app-good);
     }
-    :host(.warning) div {
-      background: var(--app-warning);
+    :host(.warning) {
+      color: var(--app-warning);
     }
-    :host(.alarm) div {
-      background: var(--app-alarm);
+    :host(.alarm) {
+      color: var(--app-alarm);
+    }
+    :host(:is(.warning, .alarm)) div > div {
+      background: currentColor;
     }
   `,
   host: {
