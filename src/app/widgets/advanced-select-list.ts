@@ -5,6 +5,8 @@ export interface AdvancedSelectFields {
   itemKeyField?: string;
   itemTextField?: string;
   itemSubTextField?: string;
+  /** The second text is the user's own name for the item. */
+  isNamed?: boolean;
   /** The field of an item that holds the key of its group in the list of groups. */
   itemGroupField?: string;
   groupValueField?: string;

@@ -9,9 +9,9 @@ import { IonIcon } from '@ionic/angular/ion-icon';
     <button type="button">
       <ng-content />
       <div>
-        <h2>{{ heading() }}</h2>
+        <h2 class="numbered">{{ heading() }}</h2>
         @if (description()) {
-          <p>{{ description() }}</p>
+          <p class="given">{{ description() }}</p>
         }
       </div>
       <ion-icon name="chevron-forward" aria-hidden="true" />

@@ -10,8 +10,8 @@ import { containerAmounts, PumpLevel } from './pump-level';
   template: `
     <button type="button" (click)="details.emit()">
       <span>
-        <strong>{{ 'DOSAGE.DOSING_PUMP' | translate }} {{ pump().resourceIndex + 1 }}</strong>
-        <span>{{ pump().description }}</span>
+        <strong class="numbered">{{ 'DOSAGE.DOSING_PUMP' | translate }} {{ pump().resourceIndex + 1 }}</strong>
+        <span class="given">{{ pump().description }}</span>
       </span>
       <span class="amounts">
         @if (pump().fillLevelMonitoringDisabled) {

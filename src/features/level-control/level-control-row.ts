@@ -12,8 +12,12 @@ import { type LevelControlPara, modeText, waterChangeText } from './level-model'
   template: `
     <button type="button" (click)="details.emit()">
       <span class="name">
-        <strong>{{ 'LEVEL_CONTROLS.LEVEL_CONTROL' | translate }} {{ control().resourceIndex + 1 }}</strong>
-        <span>{{ control().description || (modeText(control().OpMode) | translate) }}</span>
+        <strong class="numbered"
+          >{{ 'LEVEL_CONTROLS.LEVEL_CONTROL' | translate }} {{ control().resourceIndex + 1 }}</strong
+        >
+        <span [class.given]="control().description">{{
+          control().description || (modeText(control().OpMode) | translate)
+        }}</span>
         @if (levels()) {
           <span>{{ 'LEVEL_CONTROLS.LEVEL' | translate }}: <app-level-marks [control]="control()" /></span>
         }
