@@ -57,7 +57,7 @@ const isTooLow = ({ actValue, alarmThreshold }: FlowSensorPara): boolean =>
       align-content: space-evenly;
       gap: var(--app-gap) var(--app-pad);
       padding-inline: var(--app-pad);
-      --gauge-room: 50cqi;
+      --gauge-room: calc(50cqi - 1.5 * var(--app-pad));
     }
     arc-gauge {
       justify-self: center;
