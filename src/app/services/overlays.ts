@@ -131,12 +131,8 @@ export class OverlaysProvider {
 
   /** Tells that two times of a plan overlap; `singlePoint`: and that the edit was undone. */
   timesOverlapAlert(singlePoint = false): void {
-    this.timesAlert('APP.ALERT_TIMES_OVERLAP', singlePoint);
-  }
-
-  /** Tells that a plan runs past 24 hours; `singlePoint`: and that the edit was undone. */
-  timesRolloverAlert(singlePoint = false): void {
-    this.timesAlert('APP.ALERT_TIMES_ROLLOVER', singlePoint);
+    const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_TIMES_OVERLAP');
+    void this.alerts.tell(TITLE, MESSAGE + this.text(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`));
   }
 
   private text(key: string, values?: object): string {
@@ -159,11 +155,6 @@ export class OverlaysProvider {
     // A slow store must not hold up the answer.
     if (ticked) void this.settings.saveValue(setting, false);
     return role === 'yes';
-  }
-
-  private timesAlert(key: string, singlePoint: boolean): void {
-    const advice = this.text(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`);
-    void this.alerts.tell(this.text(`${key}.TITLE`), this.text(`${key}.MESSAGE`) + advice);
   }
 
   private async showToast(message: string, duration: number, color?: string): Promise<HTMLIonToastElement> {

@@ -11,8 +11,3 @@ export interface myQuarvProps {
 export function convertMyQuarvPropsWordToStruct(word: number): myQuarvProps {
   return { Enabled: !!(word & 1), ReadWrite: !!(word & 2), myQuarv_SendPlainOverUART: !!(word & 256) };
 }
-
-/** The device keeps `myQuarv_SendPlainOverUART` to itself: it is always written as 0. */
-export function convertMyQuarvPropsStructToWord({ Enabled, ReadWrite }: myQuarvProps): number {
-  return (Enabled ? 1 : 0) | (ReadWrite ? 2 : 0);
-}

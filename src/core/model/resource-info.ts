@@ -51,8 +51,3 @@ export class QuarvResourceInfo {
     );
   }
 }
-
-/** One of a device's resources of a kind. */
-export interface ResourceIndex {
-  resourceIndex: number;
-}

@@ -1,5 +1,5 @@
 import { Component, computed, inject, input, numberAttribute } from '@angular/core';
-import { CURRENT_DEVICE } from '@app/services/current-device';
+import { DEVICE } from '@app/services/current-device';
 import { GaugeComponent } from '@app/widgets/gauge';
 import { readingOf, readingUnit } from './sensor-display';
 import type { SensorParas } from './sensor-model';
@@ -32,7 +32,7 @@ export class SensorGauge {
   readonly size = input(125, { transform: numberAttribute });
   readonly label = input('');
 
-  private readonly device = inject(CURRENT_DEVICE).get();
+  private readonly device = inject(DEVICE);
   protected readonly scale = computed(() => scaleOf(this.sensor(), this.device));
   protected readonly reading = computed(() => readingOf(this.sensor()));
   protected readonly unit = computed(() => readingUnit(this.sensor()));
