@@ -269,6 +269,19 @@ it('opens the link anew when the phone is back in a network after a long time', 
   expect(addresses).toEqual(['ws://reef:81/ws']);
 });
 
+it('asks for the clock again by a new link, which may be in summer time', async () => {
+  const hours = MEDRIX4_CODES.CODE_MEDRIX4_REALTIMEINCLUDEHOUROFFSET;
+  await start({ values: { [hours]: 1 } });
+  await outcome(reef());
+  const offset = () => connection.connected$.value?.utcOffsetInSeconds;
+  expect(offset()).toBe(3600);
+  simulated.set(hours, 2);
+  vi.setSystemTime(Date.now() + 60_000);
+  window.dispatchEvent(new Event('online'));
+  await wait(5);
+  expect(offset()).toBe(7200);
+});
+
 it('connects over the cloud with few messages, since each takes its time', async () => {
   await start();
   expect((await outcome(reef({ MyQuarvDevice: true })))[1]).toBe(0);

@@ -20,6 +20,7 @@ import {
   of,
   retry,
   scan,
+  skip,
   Subject,
   switchMap,
   takeUntil,
@@ -181,9 +182,22 @@ export class DeviceConnection {
             device.untilDestroyed(),
           )
           .subscribe();
+        this.followClock(device);
         return selection;
       }),
     );
+  }
+
+  /** By each new link the clocks may have been changed, or the phone have come to another country. */
+  private followClock(device: QuarvDevice): void {
+    device.socket.connectionStatus$
+      .pipe(
+        skip(1),
+        filter(Boolean),
+        switchMap(() => device.readClock().pipe(catchError(() => EMPTY))),
+        device.untilDestroyed(),
+      )
+      .subscribe();
   }
 
   /** What the end of the app has broken off, and what the device has now. */

@@ -115,22 +115,24 @@ it.each([
   expect(sizes).not.toContain(0);
 });
 
-it.each([
+it.each<[string, number, number, number, number, number?]>([
   ['Medrix4', c.DEVICEMODEL_MEDRIX4, 723, 7, -5],
   ['Medrix4 in summer', c.DEVICEMODEL_MEDRIX4, 722, 7, 2],
   ['Medrix4 in winter', c.DEVICEMODEL_MEDRIX4, 722, 1, 1],
-  ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 112, 7, 0],
-  ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 126, 7, 0],
+  ['MedrixMini', c.DEVICEMODEL_MEDRIX_REZUREDE, 112, 7, 2],
+  ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 126, 7, 2],
   ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 134, 7, 1],
   ['Roder2', c.DEVICEMODEL_VARAREZUVO22, 135, 7, -5],
-  ['KQ8', c.DEVICEMODEL_LIRRAKQ8, 105, 7, 0],
-])('learns how far the clock of a %s is from UTC', async (_, model, firmwareVersion, month, hours) => {
+  ['KQ8', c.DEVICEMODEL_LIRRAKQ8, 105, 7, 2],
+  ['KQ8 that knows no summer time', c.DEVICEMODEL_LIRRAKQ8, 105, 7, 1, -58],
+  ['KQ8 without a clock', c.DEVICEMODEL_LIRRAKQ8, 105, 7, 2, -14_000_000],
+])('learns how far the clock of a %s is from UTC', async (_, model, firmwareVersion, month, hours, clockOffset = 0) => {
   const values = {
     [CODES.CODE_MEDRIX4_REALTIMEINCLUDEHOUROFFSET]: -5,
     [CODES.CODE_MEDRIX4_TIMEZONE]: 1,
     [CODES.CODE_MEDRIX4_MESMESZ_CHANGE]: 1,
   };
-  await start(model, { firmwareVersion, values }, { month });
+  await start(model, { firmwareVersion, values }, { month, clockOffset });
   expect(device.utcOffsetInSeconds).toBe(hours * 3600);
 });
 

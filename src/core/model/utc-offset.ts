@@ -6,13 +6,16 @@ import { supports } from './limits/supports';
 import type { QuarvDevice } from './quarv-device';
 import { readParameters } from './read-parameters';
 
-/** Reads how far the device's clock is from UTC. */
+/** In seconds. The time zones are whole quarters of an hour apart. */
+const [DAY, QUARTER] = [86_400, 900];
+
+/** Reads how far the device's clock is from UTC. Where it doesn't tell that, the phone's counts, and what is known of their difference. */
 export function loadUtcOffset(device: QuarvDevice, maxAge?: MaxAge): Observable<true> {
   return readParameters(device, clockCodes(device), maxAge).pipe(
     map(({ hourOffset, timeZone, summerTime }) => {
       const hours = (hourOffset ?? timeZone)?.data;
-      if (hours !== undefined) device.utcOffsetInSeconds = hours * 3600;
-      if (summerTime?.data && isSummerTime()) device.utcOffsetInSeconds += 3600;
+      const summerHour = summerTime?.data && isSummerTime() ? 1 : 0;
+      device.utcOffsetInSeconds = hours === undefined ? offsetByPhone(device) : 3600 * (hours + summerHour);
       return true;
     }),
   );
@@ -29,6 +32,12 @@ export function clockCodes(device: QuarvDevice) {
     timeZone: tellsTimeZone && codeOfParameter(family, 'TIMEZONE'),
     summerTime: tellsTimeZone && isLargeController(device) && codeOfParameter(family, 'MESMESZ_CHANGE'),
   };
+}
+
+/** A clock that is some minutes wrong is in no other zone, and one that was never set in none. */
+function offsetByPhone({ timeOffsetToLocalTimeInSeconds: difference }: QuarvDevice): number {
+  const zones = Math.abs(difference) < DAY ? Math.round(difference / QUARTER) * QUARTER : 0;
+  return zones - 60 * new Date().getTimezoneOffset();
 }
 
 /** Whether the phone's time zone has its clocks put forward now. */

@@ -1,5 +1,5 @@
 import { inject, Injectable } from '@angular/core';
-import { concat, concatMap, last, type Observable, take, tap, timer } from 'rxjs';
+import { concatMap, type Observable, take, tap, timer } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { editableIf, limitsOf, shownIf, wholeNumber, within, withinDates } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
@@ -7,8 +7,6 @@ import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { loadSystemInformation } from '@core/model/system-information';
-import { loadUtcOffset } from '@core/model/utc-offset';
 import type { GeneralParas } from './general-codes';
 import { generalOf } from './general.provider';
 
@@ -63,10 +61,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
 
   /** The alert about a wrong clock and the times of logbook and charts go by what was read at the start. */
   private compareClocks(): void {
-    const read = concat(loadSystemInformation(this.device), loadUtcOffset(this.device, true)).pipe(
-      last(),
-      tap(() => this.alarms.compareClocks()),
-    );
+    const read = this.device.readClock().pipe(tap(() => this.alarms.compareClocks()));
     timer(0, TIME_ARRIVES)
       .pipe(
         take(this.stored.autoTimesetSource ? 2 : 1),
