@@ -1,17 +1,19 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, DestroyRef, inject, Injectable, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import dayjs from 'dayjs';
 import utc from 'dayjs/plugin/utc';
+import { changedFields } from '@app/forms/changed-fields';
 import { askBeforeLeaving } from '@app/navigation/navigation';
 import { WriteAccess } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
+import { CONSTANTS } from '@core/model/constants';
 import { DeviceTime } from '@core/model/device-time';
 import type { Period } from '@core/model/logbook-readings';
 import { readingAt } from '@core/model/logbook-readings';
 import { RecordState } from '@core/model/logbook-records';
-import { lastValueFrom } from 'rxjs';
+import { firstValueFrom, from, lastValueFrom, timeout, TimeoutError } from 'rxjs';
 import { exampleLogbook } from './example-data';
 import { eventOf, isExample, type LogbookCategory, type LogbookEvent, storedEvent } from './logbook-model';
 import { LogbookProvider } from './logbook.provider';
@@ -27,6 +29,10 @@ const LIST_DRAWN = 500;
 const idOf = ({ ID }: LogbookEvent) => ID;
 const sourceOf = ({ SourceID }: LogbookCategory) => SourceID;
 
+/** People wait no longer for it. */
+const inTime = <T>(answer: Promise<T>): Promise<T> =>
+  firstValueFrom(from(answer).pipe(timeout(CONSTANTS.TIMEOUT_DELAY)));
+
 /** The logbook that the three tabs show and edit. The cloud gets the changes of all of them with a save. */
 @Injectable()
 export class LogbookTabsProvider {
@@ -36,6 +42,7 @@ export class LogbookTabsProvider {
   private readonly translate = inject(TranslateService);
   private readonly logging = inject(LoggingProvider);
   private readonly access = inject(WriteAccess);
+  private readonly page = inject(DestroyRef);
 
   /** As the cloud has it, and with the edits since. */
   private readonly stored = signal<Logbook>(EMPTY_LOGBOOK);
@@ -91,8 +98,11 @@ export class LogbookTabsProvider {
   /** Reads the last month, and then what the device records. False, and people know, when the month can't be read. */
   async readPage(): Promise<boolean> {
     const isRead = await this.reading(async () => {
-      await this.read();
-      this.compares.set(this.categories().slice(0, 1).map(sourceOf));
+      const take = await this.read();
+      return () => {
+        take();
+        this.compares.set(this.categories().slice(0, 1).map(sourceOf));
+      };
     });
     // The chart needs that: people first see the list.
     if (isRead) setTimeout(() => void this.loadSensorData(), LIST_DRAWN);
@@ -110,12 +120,14 @@ export class LogbookTabsProvider {
       const isKnown = new Set(Events.map(idOf));
       const added = (await this.readEvents(Categories, { from, to })).filter(({ ID }) => !isKnown.has(ID));
       const isShown = new Set(this.categories().map(sourceOf));
-      this.stored.update((stored) => ({ ...stored, Events: [...stored.Events, ...added] }));
-      this.copy.update((copy) => ({
-        ...copy,
-        Events: [...copy.Events, ...added.filter(({ SourceID }) => isShown.has(SourceID))],
-      }));
-      this.period.set({ from, to });
+      return () => {
+        this.stored.update((stored) => ({ ...stored, Events: [...stored.Events, ...added] }));
+        this.copy.update((copy) => ({
+          ...copy,
+          Events: [...copy.Events, ...added.filter(({ SourceID }) => isShown.has(SourceID))],
+        }));
+        this.period.set({ from, to });
+      };
     });
   }
 
@@ -131,7 +143,10 @@ export class LogbookTabsProvider {
       await this.saveEvents();
       this.overlays.changesSavedToast();
       // Everything is saved, whatever becomes of this.
-      await this.read().catch(() => undefined);
+      await inTime(this.read()).then(
+        (take) => take(),
+        () => undefined,
+      );
       this.recorded.refresh();
     } catch {
       this.tellFailure('LOGBOOK.ALERT_WRITE_FAILED');
@@ -210,15 +225,20 @@ export class LogbookTabsProvider {
     }
   }
 
-  /** Nothing is lost when it fails: what is shown stays. */
-  private async read(): Promise<void> {
+  /** Nothing is lost when it fails: what is shown stays. It may have become tomorrow since. */
+  private async read(): Promise<() => void> {
+    const { from, to } = this.period();
+    const period = { from, to: Math.max(to, this.lastMonth().to) };
     const Categories = await this.logbook.getCategories();
-    const Events = await this.readEvents(Categories, this.period());
-    this.stored.set({ Categories, Events });
-    this.copy.set({ Categories, Events });
-    this.hasEditedCategories.set(false);
-    this.sent = [];
-    this.known.set(true);
+    const Events = await this.readEvents(Categories, period);
+    return () => {
+      this.period.set(period);
+      this.stored.set({ Categories, Events });
+      this.copy.set({ Categories, Events });
+      this.hasEditedCategories.set(false);
+      this.sent = [];
+      this.known.set(true);
+    };
   }
 
   private async readEvents(categories: readonly LogbookCategory[], period: Period): Promise<LogbookEvent[]> {
@@ -231,9 +251,13 @@ export class LogbookTabsProvider {
   }
 
   private async saveCategories(): Promise<void> {
+    const before = this.changes();
+    if (![...before.categories.changed, ...before.categories.removed, ...before.events.changed].length) return;
+    const now = await this.logbook.getCategories();
+    if (this.mayHaveLostCategories) this.findLostCategories(before.categories.changed, now);
+    this.followDeletions(now);
     const { changed, removed } = this.changes().categories;
-    if (this.mayHaveLostCategories) await this.findLostCategories(changed);
-    const missing = this.changes().categories.changed;
+    const missing = changed.map((category) => this.withChangesOfOthers(category, now));
     const requests = [
       missing.length && this.logbook.setCategories(missing).then((saved) => this.categoriesSaved(missing, saved)),
       removed.length && this.logbook.removeCategories(removed).then(() => this.categoriesRemoved(removed)),
@@ -245,15 +269,47 @@ export class LogbookTabsProvider {
   }
 
   /** The answer to an earlier save was lost: what the cloud has got then isn't created anew. */
-  private async findLostCategories(changed: readonly LogbookCategory[]): Promise<void> {
+  private findLostCategories(changed: readonly LogbookCategory[], now: readonly LogbookCategory[]): void {
     const known = new Set(this.stored().Categories.map(sourceOf));
-    const strange = (await this.logbook.getCategories()).filter(({ SourceID }) => !known.has(SourceID));
+    const strange = now.filter(({ SourceID }) => !known.has(SourceID));
     for (const category of changed.filter(({ SourceID }) => SourceID < 0)) {
       const found = strange.findIndex(
         ({ SourceName, SensorType }) => SourceName === category.SourceName && SensorType === category.SensorType,
       );
       if (found >= 0) this.categoryKept(category, strange.splice(found, 1)[0]!);
     }
+  }
+
+  /** Another phone may have changed a category meanwhile: only what was changed here is laid over it. */
+  private withChangesOfOthers(category: LogbookCategory, now: readonly LogbookCategory[]): LogbookCategory {
+    const isSame = ({ SourceID }: LogbookCategory) => SourceID === category.SourceID;
+    const [known, theirs] = [this.stored().Categories.find(isSame), now.find(isSame)];
+    if (!known || !theirs) return category;
+    const extendedPara = { ...theirs.extendedPara, ...changedFields(known.extendedPara, category.extendedPara) };
+    return { ...theirs, ...changedFields(known, category), extendedPara };
+  }
+
+  /** What was entered here for a category that another phone has deleted meanwhile keeps it, as a new one. */
+  private followDeletions(now: readonly LogbookCategory[]): void {
+    const isLeft = new Set(now.map(sourceOf));
+    const gone = this.stored().Categories.filter(({ SourceID }) => !isLeft.has(SourceID));
+    const { categories, events } = this.changes();
+    for (const { SourceID: before } of gone) {
+      const SourceID = --this.lastNewId;
+      const entered = events.changed
+        .filter((event) => event.SourceID === before)
+        .map((event) => ({ ...event, SourceID, ID: --this.lastNewId }));
+      // A reminder that was ticked is no reason to keep it.
+      const isEdited = this.hasEditedCategories() && categories.changed.some((one) => one.SourceID === before);
+      const isKept = isEdited || entered.length > 0;
+      this.copy.update(({ Categories, Events }) => ({
+        Categories: Categories.flatMap((one) =>
+          one.SourceID !== before ? [one] : isKept ? [{ ...one, SourceID }] : [],
+        ),
+        Events: [...Events.filter((event) => event.SourceID !== before), ...entered],
+      }));
+    }
+    this.categoriesRemoved(gone);
   }
 
   private categoriesSaved(sent: readonly LogbookCategory[], saved: readonly LogbookCategory[]): void {
@@ -322,15 +378,27 @@ export class LogbookTabsProvider {
     this.copy.update((copy) => ({ ...copy, Events: edit(copy.Events) }));
   }
 
-  private async reading(read: () => Promise<void>): Promise<boolean> {
-    const close = this.overlays.loadingMessage.present();
+  /** Covers the page meanwhile, but not for ever. What comes too late, or once the page has been left, is no longer taken. */
+  private async reading(read: () => Promise<() => void>): Promise<boolean> {
+    const { loadingMessage } = this.overlays;
+    const close = loadingMessage.present();
+    const stay = this.page.onDestroy(close);
     try {
-      await read();
+      const take = await inTime(read());
+      if (this.page.destroyed) return false;
+      take();
       return true;
-    } catch {
+    } catch (error) {
+      if (this.page.destroyed) return false;
+      if (error instanceof TimeoutError)
+        return new Promise((resolve) => {
+          const [retry, giveUp] = [() => resolve(this.reading(read)), () => resolve(false)];
+          void loadingMessage.showAlert({ retry, giveUp });
+        });
       this.tellFailure('LOGBOOK.ALERT_READ_FAILED');
       return false;
     } finally {
+      stay();
       close();
     }
   }

@@ -1,8 +1,9 @@
-import { createEnvironmentInjector, EnvironmentInjector } from '@angular/core';
+import { createEnvironmentInjector, EnvironmentInjector, runInInjectionContext } from '@angular/core';
 import { TestBed } from '@angular/core/testing';
 import { provideTranslateService, TranslateService } from '@ngx-translate/core';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { WriteAccess } from '@app/forms';
+import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { LoggingProvider } from '@app/services/logging';
@@ -21,6 +22,7 @@ import { cloudBeside } from '../../../tests/cloud-beside';
 import { NEW_CATEGORY, NEW_EVENT } from './logbook-model';
 import { LogbookTabsProvider } from './logbook-tabs.provider';
 import { LogbookProvider } from './logbook.provider';
+import { LogbookEventsPage } from './pages/logbook-events';
 
 /** Milliseconds, since a busy machine takes its time. */
 const PATIENCE = 20_000;
@@ -31,16 +33,21 @@ const [ALKALINITY, DIARY] = [32768, 32769];
 
 let cloud: Cloud;
 let told: string[];
+/** In the modal. */
+let entered: typeof NEW_EVENT;
+/** To the question whether to try again. */
+let answers: { retry(): void; giveUp(): void }[];
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date'], now: Date.UTC(2027, 0, 20, 12) });
   cloud = new Cloud();
   cloud.add({ name: 'Reef tank', cloudId: CLOUD_ID } as SimulatedDevice, 23);
   told = [];
+  answers = [];
   const settings = { MyQuarvUser: 'anna@example.com', MyQuarvPassphrase: encipher('Reef2025') };
   const present = () => () => undefined;
   const overlays = {
-    loadingMessage: { present },
+    loadingMessage: { present, showAlert: (answer: (typeof answers)[0]) => answers.push(answer) },
     saveChangesMessage: { present },
     changesSavedToast: () => told.push('saved'),
   };
@@ -51,6 +58,7 @@ beforeEach(() => {
       { provide: SettingsProvider, useValue: { allSettings: () => settings, accept: () => undefined } },
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: OverlaysProvider, useValue: overlays },
+      { provide: Modals, useValue: { open: async () => entered } },
       { provide: WriteAccess, useValue: { granted: () => true } },
       { provide: Alerts, useValue: { tell: async (title: string) => told.push(title) } },
     ],
@@ -96,7 +104,7 @@ async function phone() {
   const tabs = injector.get(LogbookTabsProvider);
   await tabs.readPage();
   await vi.waitFor(() => expect(tabs.sensorCategories()).toHaveLength(1), PATIENCE);
-  return { tabs, records, storage: injector.get(LogbookStorage) };
+  return { tabs, records, injector, storage: injector.get(LogbookStorage) };
 }
 
 const pass = (minutes: number) => vi.setSystemTime(Date.now() + minutes * MINUTE * 1000);
@@ -112,7 +120,7 @@ const asked = (name: string) =>
 /** Reads what a sensor has recorded in the period shown, and tells it as the cloud has it. */
 async function recorded({ tabs }: Awaited<ReturnType<typeof phone>>) {
   const { from, to } = tabs.shownPeriod();
-  tabs.recorded.read([101], { from: from - BERLIN, to: to - BERLIN });
+  void tabs.recorded.read([101], { from: from - BERLIN, to: to - BERLIN });
   await vi.waitFor(() => expect(tabs.recorded.loading()).toBe(false), PATIENCE);
   const [series] = tabs.recorded.series(tabs.sensorCategories());
   return Array.from(series!.times, (time, i) => [time - BERLIN, Math.round(series!.values[i]! * 10)]);
@@ -187,7 +195,8 @@ it('changes and removes what was saved although it could not be read again since
   const { tabs } = await phone();
   tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(1), floatValue1: 7 });
   tabs.addEvent({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(2), floatValue1: 8 });
-  cloud.faults['getSourcedetails'] = Array(6).fill({ fails: true });
+  // The save itself looks at the categories first.
+  cloud.faults['getSourcedetails'] = [{}, ...Array(6).fill({ fails: true })];
   await tabs.writePage();
   expect([tabs.savable(), told]).toEqual([false, ['saved']]);
   const [first, second] = tabs.events().slice(-2);
@@ -231,7 +240,9 @@ it('asks only for days that it doesn’t know and for what has changed since', a
   await recorded(one);
   const [request] = asked('getMeasurementValuesLogbook').filter(({ sourceIDs }) => sourceIDs![0] === 101);
   const yesterday = Date.UTC(2027, 0, 20, 12) / 1000;
-  expect(request).toMatchObject({ lastModified: yesterday - 3600 + 1, missingPeriods: [] });
+  const today = DeviceTime.days({ from: Date.now() / 1000, to: Date.now() / 1000 }, BERLIN);
+  const missingPeriods = [{ From: today.from, To: today.to }];
+  expect(request).toMatchObject({ lastModified: yesterday - 3600 + 1, missingPeriods });
   await one.storage.remove(CLOUD_ID);
   expect(one.records.size).toBe(0);
 });
@@ -307,6 +318,64 @@ it('shows what was chosen last, reads only what it lacks, and after a failure go
   recorded.need([101, ALKALINITY, DIARY], lastDays(90));
   await answered();
   expect(counts().every((count, i) => count > before[i]!)).toBe(true);
+});
+
+it('lays over a category only what was changed here, and keeps entries whose category another phone has deleted', async () => {
+  const [one, other] = [(await phone()).tabs, (await phone()).tabs];
+  const named = (tabs: LogbookTabsProvider, name: string) =>
+    tabs.categories().find(({ SourceName }) => SourceName === name)!;
+  const [alkalinity, diary] = [named(other, 'Alkalinity'), named(other, 'Diary')];
+  other.changeCategory({ ...alkalinity, extendedPara: { ...alkalinity.extendedPara, Comment: 'At noon' } });
+  other.removeCategory(diary);
+  await other.writePage();
+
+  one.confirmReminder({ ...NEW_EVENT, SourceID: ALKALINITY, time_ISO8601: time(0) });
+  one.changeCategory({ ...named(one, 'Alkalinity'), extendedPara: { ...alkalinity.extendedPara, Color: '#123456' } });
+  one.addEvent({ ...NEW_EVENT, SourceID: DIARY, time_ISO8601: time(0), extendedPara: { Title: 'New coral' } });
+  await one.writePage();
+  expect(told).toEqual(['saved', 'saved']);
+  expect(named(one, 'Alkalinity').extendedPara).toMatchObject({ Comment: 'At noon', Color: '#123456' });
+  const { SourceID } = named(one, 'Diary');
+  expect([SourceID === DIARY, one.events().filter((event) => event.SourceID === SourceID).length]).toEqual([false, 1]);
+});
+
+it('lets people try again when the cloud is silent, and takes nothing that comes too late', async () => {
+  const { tabs } = await phone();
+  const before = tabs.events();
+  const now = Date.now();
+  vi.useRealTimers();
+  vi.useFakeTimers({ toFake: ['Date', 'setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'], now });
+  cloud.faults['getMeasurementValuesLogbook'] = [{ silent: true }, { delay: 5000 }].map((fault) => ({
+    ...fault,
+    source: ALKALINITY,
+  }));
+  const isRead = tabs.readPage();
+  for (let second = 0; second < 72; second++) await vi.advanceTimersByTimeAsync(1000);
+  expect([told, answers.length]).toEqual([[], 1]);
+  tabs.removeEvent(before[0]!);
+  await vi.advanceTimersByTimeAsync(10_000);
+  expect(tabs.events()).toHaveLength(before.length - 1);
+  answers[0]!.giveUp();
+  expect(await isRead).toBe(false);
+});
+
+it('lists what was just entered, for long ago or after midnight', async () => {
+  const { tabs, injector } = await phone();
+  const known = tabs.events().length;
+  const page = runInInjectionContext(injector, () => new LogbookEventsPage());
+  for (const [minutes, daysAgo] of [
+    [12 * 60, 0],
+    [0, 45],
+  ] as const) {
+    pass(minutes);
+    entered = { ...NEW_EVENT, SourceID: DIARY, time_ISO8601: time(daysAgo) };
+    await page['addEvent']();
+    const wallClock = DeviceTime.wallClock(entered.time_ISO8601);
+    const { from, to } = page['filter']().period;
+    expect([from <= wallClock, to >= wallClock]).toEqual([true, true]);
+  }
+  // And what others have entered between.
+  expect(tabs.events().length).toBeGreaterThan(known + 2);
 });
 
 it('never sends the examples of the tour', async () => {

@@ -8,6 +8,8 @@ import { type LogbookSeries, seriesOfReadings } from './logbook-series';
 import { LogbookProvider } from './logbook.provider';
 
 interface Enquiry {
+  /** Hears whether all of it could be read; never, when another one has taken its place. */
+  readonly ended: (isRead: boolean) => void;
   readonly sources: readonly number[];
   readonly period: Period;
 }
@@ -56,12 +58,14 @@ export class RecordedEntries {
               complete: () => {
                 [this.answered, this.answer] = [enquiry, this.loaded()];
                 this.corrections.update((all) => all.filter((one) => !saved.includes(one)));
+                enquiry.ended(true);
               },
             }),
             catchError((error: unknown) => {
               this.wanted = this.answered;
               this.loaded.set(this.answer);
               failed(error);
+              enquiry.ended(false);
               return EMPTY;
             }),
             finalize(() => this.loading.set(false)),
@@ -72,17 +76,20 @@ export class RecordedEntries {
       .subscribe((readings) => this.loaded.set(readings));
   }
 
-  read(sources: readonly number[], period: Period): void {
-    this.wanted = { sources, period };
-    this.reads.next(this.wanted);
+  /** Tells whether all of it could be read; nothing, when another reading has taken its place. */
+  read(sources: readonly number[], period: Period): Promise<boolean> {
+    return new Promise((ended) => {
+      this.wanted = { sources, period, ended };
+      this.reads.next(this.wanted);
+    });
   }
 
   /** Reads only if a source is new or the period longer than before. */
   need(sources: readonly number[], { from, to }: Period): void {
-    const { sources: known, period: before } = this.wanted ?? { sources: [], period: { from, to } };
+    const { sources: known = [], period: before = { from, to } } = this.wanted ?? {};
     const period = { from: Math.min(from, before.from), to: Math.max(to, before.to) };
     const isLonger = period.from < before.from || period.to > before.to;
-    if (isLonger || sources.some((source) => !known.includes(source))) this.read(sources, period);
+    if (isLonger || sources.some((source) => !known.includes(source))) void this.read(sources, period);
   }
 
   /** Reads the same anew. */

@@ -16,21 +16,38 @@ export interface ChartView {
   readonly highlighted?: number;
   /** Of each series. */
   readonly colors: readonly string[];
+  /** Of a time in milliseconds, below the axis. */
+  readonly tick: (time: number) => string;
 }
 
 /** Marks that stand closer would hide each other. */
 const ROOM = 12;
 
+/** Seconds from which on a day without its year could be any. */
+const TWO_YEARS = 2 * 365 * 86_400;
+
+/** At the beginning of a year stands that alone. */
+function withYear(time: number, tick: ChartView['tick']): string {
+  const [year, day] = [new Date(time).toISOString().slice(0, 4), new Date(time).toISOString().slice(5)];
+  return day.startsWith('01-01T00:00') ? year : tick(time);
+}
+
 /** What the charts library draws of the entries in a span of time: of each column of pixels no more than people can see. */
 export function chartOptions(series: readonly LogbookSeries[], view: ChartView): EChartsCoreOption {
   const { from, to } = view.span;
+  const formatter = to - from < TWO_YEARS ? view.tick : (time: number) => withYear(time, view.tick);
   return {
     animation: false,
     legend: { show: false },
     tooltip: { show: false },
     // Half of the last time stands behind the end of the axis.
     grid: { left: 8, right: 28, top: 12, bottom: 4 },
-    xAxis: { min: from * 1000, max: to * 1000, splitNumber: Math.max(2, Math.round(view.width / 70)) },
+    xAxis: {
+      min: from * 1000,
+      max: to * 1000,
+      splitNumber: Math.max(2, Math.round(view.width / 70)),
+      axisLabel: { formatter },
+    },
     yAxis: series.length ? series.map((one, i) => axisOf(one, i, view)) : { show: false },
     series: series.map((one, i) => drawn(one, i, view)),
   };

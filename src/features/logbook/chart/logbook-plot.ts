@@ -1,6 +1,7 @@
 import { Component, computed, DestroyRef, ElementRef, inject, input, output, signal, viewChild } from '@angular/core';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { Chart } from '@app/widgets/chart';
+import { chartTexts } from '@app/widgets/chart-texts';
 import { Drag, followFinger, type Pixel, type Touched } from '@app/widgets/finger';
 import { type Period, placeOf } from '@core/model/logbook-readings';
 import type { ListedEvent } from '../logbook-model';
@@ -53,6 +54,7 @@ export class LogbookPlot implements Touched {
   private readonly host = inject<ElementRef<HTMLElement>>(ElementRef).nativeElement;
   private readonly chart = viewChild.required(Chart);
   private readonly texts = new PointTexts();
+  private readonly tick = chartTexts().tick;
   protected readonly width = signal(this.host.clientWidth || 390);
   protected readonly pointed = signal<ReturnType<typeof this.pointsAt>>(undefined);
   private start: Pixel = { x: 0, y: 0 };
@@ -67,6 +69,7 @@ export class LogbookPlot implements Touched {
       withAxis: this.withAxis(),
       highlighted: this.highlighted(),
       colors: this.colors(),
+      tick: this.tick,
     }),
   );
 

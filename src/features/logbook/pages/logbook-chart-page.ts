@@ -62,15 +62,18 @@ export class LogbookChartPage {
     ...this.tabs.recorded.series(this.tabs.sensorCategories().filter(this.isCompared)),
   ]);
 
+  /** One that can't be read gives way to the last one that could. */
   protected async change({ period, compares }: ChartChoice): Promise<void> {
     const recorded = this.tabs.sensorCategories().map(({ SourceID }) => SourceID);
     const offset = this.tabs.utcOffset;
-    this.tabs.recorded.read(
+    const before = this.tabs.compares();
+    const isRecordedRead = this.tabs.recorded.read(
       recorded.filter((source) => compares.includes(source)),
       { from: period.from - offset, to: period.to - offset },
     );
     this.tabs.compares.set(compares);
-    if (await this.tabs.changeRange(period)) this.period.set(period);
+    if ((await this.tabs.changeRange(period)) && (await isRecordedRead)) this.period.set(period);
+    else this.tabs.compares.set(before);
   }
 
   protected async editEvent(listed: ListedEvent): Promise<void> {

@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, computed, effect, inject, signal, untracked } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -6,6 +6,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
+import { DeviceTime } from '@core/model/device-time';
 import { EditEventModal } from '../edit-event-modal';
 import { EventListComponent } from '../list/event-list';
 import type { ListedEvent, LogbookEvent } from '../logbook-model';
@@ -85,6 +86,17 @@ export class LogbookEventsPage {
     return this.shown().map((category) => seriesOfEvents(category, events));
   });
 
+  constructor() {
+    // An end that was today moves on with the days.
+    let last = this.tabs.shownPeriod().to;
+    effect(() => {
+      const { to } = this.tabs.shownPeriod();
+      const isAtEnd = untracked(this.filter).period.to === last;
+      last = to;
+      if (isAtEnd) this.filter.update((filter) => ({ ...filter, period: { ...filter.period, to } }));
+    });
+  }
+
   protected async filterEvents(): Promise<void> {
     const categories = this.tabs.categories();
     const filter = await this.modals.open(FilterLogbookEventsModal, {
@@ -100,7 +112,9 @@ export class LogbookEventsPage {
   protected async addEvent(sourceID?: number): Promise<void> {
     const categories = this.tabs.categories();
     const event = await this.modals.open(AddEditLogbookEventModal, { categories, sourceID });
-    if (event && event !== 'deleted') this.tabs.addEvent(event);
+    if (!event || event === 'deleted') return;
+    this.tabs.addEvent(event);
+    await this.show(event);
   }
 
   protected async editEvent(listed: ListedEvent): Promise<void> {
@@ -108,7 +122,20 @@ export class LogbookEventsPage {
     if (isReminder(event)) return this.confirmReminder(event, listed.category.SourceName);
     const edited = await EditEventModal(this.modals, listed, this.tabs.categories());
     if (edited === 'deleted') this.tabs.removeEvent(event);
-    else if (edited) this.tabs.changeEvent(edited);
+    else if (edited) {
+      this.tabs.changeEvent(edited);
+      await this.show(edited);
+    }
+  }
+
+  /** Who doesn't find in the list what was just entered would enter it again. */
+  private async show({ time_ISO8601 }: LogbookEvent): Promise<void> {
+    const time = DeviceTime.wallClock(time_ISO8601);
+    const [day, { period }] = [DeviceTime.days({ from: time, to: time }, 0), this.filter()];
+    if (time >= period.from && time <= period.to) return;
+    const wider = { from: Math.min(day.from, period.from), to: Math.max(day.to, period.to) };
+    this.filter.update((filter) => ({ ...filter, period: wider }));
+    await this.tabs.changeRange(wider);
   }
 
   private async confirmReminder(reminder: LogbookEvent, name: string): Promise<void> {

@@ -4,7 +4,7 @@ import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { SaveFooter } from '@app/forms';
-import { Navigation } from '@app/navigation/navigation';
+import { Navigation, Visit } from '@app/navigation/navigation';
 import { GuidedTour } from '@app/widgets/guided-tour';
 import { PageHeader } from '@app/widgets/page-header';
 import { SegmentBar } from '@app/widgets/segment-bar';
@@ -55,6 +55,7 @@ import { LogbookSettingsPage } from './logbook-settings';
 export class LogbookTabsPage {
   protected readonly tabs = inject(LogbookTabsProvider);
   private readonly navigation = inject(Navigation);
+  private readonly visit = inject(Visit);
   private readonly guide = inject(GuidedTour);
 
   protected readonly tab = signal<LogbookTab>('events');
@@ -94,8 +95,10 @@ export class LogbookTabsPage {
   }
 
   private async readPage(): Promise<void> {
-    if (!(await this.tabs.readPage())) return this.navigation.root(DashboardPage);
+    // People may have gone elsewhere by then.
+    const isShown = () => this.navigation.top === this.visit;
+    if (!(await this.tabs.readPage())) return isShown() ? this.navigation.root(DashboardPage) : undefined;
     if (!this.tabs.categories().length) this.tab.set('categories');
-    if (this.guide.isFirstVisit('Logbook')) await this.tour.startTour();
+    if (isShown() && this.guide.isFirstVisit('Logbook')) await this.tour.startTour();
   }
 }

@@ -102,7 +102,7 @@ export class ChartsTile {
   private read(sources: readonly number[], from: number): void {
     if (!sources.length) return;
     this.failure.set('');
-    this.recorded.read(sources, { from, to: now() });
+    void this.recorded.read(sources, { from, to: now() });
   }
 
   private async listSources(): Promise<void> {
