@@ -5,7 +5,8 @@ import { ERROR_DEVICE } from '@app/devices/selected-device';
 import { Alerts } from '@app/services/alerts';
 import { Keyboard } from '@platform/keyboard';
 
-const NO_PIN = '0000';
+/** Of a device that asks for none. */
+export const NO_PIN = '0000';
 
 class WrongPin extends Error {}
 
@@ -16,9 +17,8 @@ export class PinPrompt {
   private readonly keyboard = inject(Keyboard);
   private readonly translate = inject(TranslateService);
 
-  /** Ends when the PIN was entered, however often that takes, or at once if there is none; fails when the user cancels. */
+  /** Ends when the PIN was entered, however often that takes; fails when the user cancels. */
   checkPIN(pin: string): Observable<true> {
-    if (pin === NO_PIN) return of(true);
     let isWrong = false;
     return defer(() => this.keyboard.hide().catch(() => undefined)).pipe(
       switchMap(() => this.ask(isWrong)),

@@ -1,6 +1,6 @@
 import { Component, Injectable, inject, input, signal } from '@angular/core';
 import { FormsModule } from '@angular/forms';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { BackButton } from '@app/widgets/toolkit';
 import { IonBadge } from '@ionic/angular/ion-badge';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
@@ -57,7 +57,7 @@ export class GroupTab {
   selector: 'app-test-group',
   imports: [
     GroupTab,
-    IonBackButton,
+    BackButton,
     IonBadge,
     IonButtons,
     IonHeader,

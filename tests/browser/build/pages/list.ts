@@ -1,5 +1,5 @@
 import { Component, inject, signal } from '@angular/core';
-import { IonBackButton } from '@ionic/angular/ion-back-button';
+import { BackButton } from '@app/widgets/toolkit';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonHeader } from '@ionic/angular/ion-header';
@@ -13,7 +13,7 @@ import { DetailsPage } from './pages';
 /** Opens details, hears of each read through a callback and gets their result. */
 @Component({
   selector: 'app-test-list',
-  imports: [IonBackButton, IonButtons, IonContent, IonHeader, IonItem, IonList, IonTitle, IonToolbar],
+  imports: [BackButton, IonButtons, IonContent, IonHeader, IonItem, IonList, IonTitle, IonToolbar],
   template: `
     <ion-header>
       <ion-toolbar>
