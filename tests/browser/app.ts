@@ -21,15 +21,7 @@ interface Fixtures {
 export const test = base.extend<AppOptions & Fixtures>({
   look: ['ios', { option: true }],
   start: async ({ page, look }, use) => {
-    await use(async (options = { animated: 'false' }) => {
-      const query = Object.entries({ mode: look, ...options }).map(([name, value]) => `ionic:${name}=${value}`);
-      await page.goto(`/?${query.join('&')}`);
-      await page.waitForFunction(
-        () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
-      );
-      // A page that is on its way in may still end a connection.
-      await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
-    });
+    await use((options = { animated: 'false' }) => startIn(page, { mode: look, ...options }));
   },
   connect: async ({ page, start }, use) => {
     await use(async (model = 'medrix4', changes) => {
@@ -50,6 +42,18 @@ export const test = base.extend<AppOptions & Fixtures>({
     { auto: true },
   ],
 });
+
+/** Opens the app, with these settings of Ionic's. */
+export async function startIn(page: Page, options: Record<string, string>): Promise<void> {
+  await page.goto(
+    `/?${Object.entries(options)
+      .map(([name, value]) => `ionic:${name}=${value}`)
+      .join('&')}`,
+  );
+  await page.waitForFunction(() => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start');
+  // A page that is on its way in may still end a connection.
+  await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
+}
 
 /** The page on top. Those below it stay in the document. */
 export const shown = (page: Page) => page.locator('ion-nav > .ion-page:not(.ion-page-hidden)').last();

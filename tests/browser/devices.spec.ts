@@ -1,5 +1,6 @@
 import type { Page } from '@playwright/test';
-import { expect, shown, test } from './app';
+import { ANNA } from './account';
+import { expect, shown, startIn, test } from './app';
 
 const entry = (page: Page, name: string) => shown(page).locator('.device', { hasText: name });
 const button = (page: Page, name: string) => shown(page).getByRole('button', { name, exact: true });
@@ -66,4 +67,42 @@ test('finds a device in a long list by the keyboard', async ({ page, start }) =>
   await expect(page.getByRole('option')).toHaveCount(0);
   await expect(search).toHaveValue('');
   await expect(entry(page, 'Tank 41')).toBeInViewport();
+});
+
+test('brings what one phone adds, changes and removes to another one of the account that stays open', async ({
+  browser,
+  look,
+}) => {
+  test.slow();
+  const phones = [await browser.newPage(), await browser.newPage()] as const;
+  for (const phone of phones) {
+    await phone.clock.install();
+    await startIn(phone, { mode: look, animated: 'false' });
+    await phone.evaluate(async ([user, passphrase]) => {
+      await remote.signIn(user, passphrase, true);
+      await remote.show('app/devices', 'DevicesPage');
+    }, ANNA);
+    await expect(entry(phone, 'Reef tank')).toBeVisible();
+  }
+  const [first, second] = phones;
+  /** After a minute, or some on a busy machine. */
+  const later = (phone: Page, name: string, count: number) =>
+    expect(async () => {
+      await phone.clock.fastForward('01:00');
+      await expect(entry(phone, name)).toHaveCount(count, { timeout: 3000 });
+    }).toPass();
+
+  const name = `Tank ${Date.now()}`;
+  await add(first, 'Medrix 4', name);
+  await later(second, name, 1);
+  await button(second, `Edit device: ${name}`).click();
+  await shown(second).getByLabel('Host / IP').fill('198.18.0.2');
+  await button(second, 'Save').click();
+  await expect(entry(second, name)).toContainText('198.18.0.2');
+  await later(first, '198.18.0.2', 1);
+  await button(first, `Edit device: ${name}`).click();
+  await button(first, 'Remove').click();
+  await first.locator('ion-alert').getByRole('button', { name: 'Yes' }).click();
+  await later(second, name, 0);
+  for (const phone of phones) await phone.close();
 });

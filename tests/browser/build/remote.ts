@@ -61,13 +61,13 @@ export function createRemote({ injector }: ApplicationRef) {
     /** How many days charts show at first. */
     chartDays: (days: number) => injector.get(SettingsProvider).saveValue('ChartDefaultRange', days),
 
-    /** Uses an account of the cloud, which gets no copies of settings and devices. */
-    signIn: (MyQuarvUser: string, passphrase: string) =>
+    /** Uses an account of the cloud. Only with `UseCloudStorage` it gets copies of settings and devices. */
+    signIn: (MyQuarvUser: string, passphrase: string, UseCloudStorage = false) =>
       injector.get(SettingsProvider).saveAll({
         MyQuarvActive: true,
         MyQuarvUser,
         MyQuarvPassphrase: injector.get(AccountManagementProvider).encryptPassphrase(passphrase),
-        UseCloudStorage: false,
+        UseCloudStorage,
         ShowTour: tours(false),
       }),
 
