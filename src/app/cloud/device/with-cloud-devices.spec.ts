@@ -33,9 +33,19 @@ it.each<[string, ManagedDevice[], ApiQuarvDevice[], Partial<ManagedDevice>[]]>([
     [record(7)],
     [{ ID: 7, DisplayName: 'Tank 7', ...board }],
   ],
-  ['removes what the cloud does not know any more', [stored(7), stored(8)], [record(8)], [{ ID: 8 }]],
+  [
+    'hides what the cloud does not tell of any more, with its board',
+    [stored(7, board), stored(8)],
+    [record(8)],
+    [{ ID: 7, IsUnlisted: true, ...board }, { ID: 8 }],
+  ],
   ['leaves everything alone when the cloud has nothing', [stored(7), local], [], [{ ID: 7 }, { ID: 3 }]],
-  ['shows no device that the app does not know', [stored(7)], [record(7, { productID: 999 }), record(8)], [{ ID: 8 }]],
+  [
+    'shows no device that the app does not know',
+    [stored(7)],
+    [record(7, { productID: 999 }), record(8)],
+    [{ IsUnlisted: true }, { ID: 8 }],
+  ],
   ['lists a device once', [], [record(7), record(7, { displayName: 'Again' })], [{ ID: 0, DisplayName: 'Tank 7' }]],
   ['calls one without a name "-"', [], [record(7, { displayName: '' })], [{ DisplayName: '-' }]],
 ])('%s', (_, devices, own, expected) => {
