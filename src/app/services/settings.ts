@@ -22,6 +22,7 @@ export class SettingsProvider {
     inject(OtherTabs),
     {
       key: CONSTANTS.STORAGE_SETTINGS_KEY,
+      otherKeys: [PASSPHRASE],
       read: (stored) => this.read(stored),
       write: (settings) => this.write(settings),
     },

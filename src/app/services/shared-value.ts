@@ -8,6 +8,8 @@ type Edit<T> = (value: T) => T;
 /** How a value is stored. */
 interface StoredForm<T, Stored> {
   readonly key: string;
+  /** Of what `read` and `write` keep elsewhere. */
+  readonly otherKeys?: readonly string[];
   /** Fails when what is stored can't be read. */
   read(stored?: Stored): T | Promise<T>;
   /** Without a result nothing stays stored. */
@@ -36,7 +38,7 @@ export class SharedValue<T, Stored = T> {
   ) {
     this.stored = signal(initial);
     this.value = computed(() => withEdits(this.stored(), this.edits()));
-    otherTabs.changed(form.key).subscribe(() => void this.synchronise());
+    otherTabs.changed(form.key, ...(form.otherKeys ?? [])).subscribe(() => void this.synchronise());
   }
 
   /** Tells whether anything was stored. Fails when the store doesn't answer, or what it holds can't be read. */

@@ -108,6 +108,13 @@ it('keeps the settings that another tab of the browser has changed', async () =>
   await Promise.all([settings.saveValue('Insomnia', true), settings.saveValue('ChartDefaultRange', 7)]);
   const changed = { Language: 'de', ExpertMode: true, Insomnia: true, ChartDefaultRange: 7 };
   expect([settings.allSettings(), store.values.get(SETTINGS)]).toMatchObject([changed, changed]);
+
+  // A new passphrase alone leaves the other settings as they are.
+  await settings.saveAll({ MyQuarvUser: 'anna', MyQuarvPassphrase: 'old' });
+  store.values.set('myQuarvPassphrase', 'new');
+  window.dispatchEvent(new StorageEvent('storage', { key: 'tavendo.myQuarvPassphrase' }));
+  await pass(0);
+  expect(settings.allSettings().MyQuarvPassphrase).toBe('new');
 });
 
 it('starts with the defaults when nothing is stored, and stores nothing before the first change', async () => {
