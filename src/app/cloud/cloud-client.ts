@@ -81,6 +81,12 @@ export class CloudClient {
     return { authUserName: MyQuarvUser, authPassphrase: MyQuarvPassphrase };
   }
 
+  /** Somebody else may have signed in since, or nobody. */
+  isCurrent({ authUserName, authPassphrase }: AuthParams): boolean {
+    const login = this.login();
+    return login.authUserName === authUserName && login.authPassphrase === authPassphrase;
+  }
+
   private async post(action: Action, values: Record<string, unknown>, login: AuthParams): Promise<string> {
     const isOlder = action === 'getLightsources';
     const known = { ...values, type: action, context: 'ApiActionLightsource' };
