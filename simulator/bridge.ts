@@ -1,7 +1,7 @@
 import { type IncomingMessage, request as httpRequest, type Server, type ServerResponse } from 'node:http';
 import { request as httpsRequest } from 'node:https';
 import { connect } from 'node:net';
-import { bytesOfMessage, serveWebSocket, urlOf } from './servers';
+import { bytesOfMessage, isFromHere, serveWebSocket, urlOf } from './servers';
 
 const NOT_ALLOWED = 'This is no simulated device. Others are reached by name: npm start -- --hosts=192.168.1.20';
 
@@ -51,6 +51,7 @@ export class Bridge {
   /** Serves "/bridge/tcp?host=H&port=P": the text "open" once the connection stands, then its bytes both ways. */
   serveTcp(server: Server): void {
     serveWebSocket(server, '/bridge/tcp', (webSocket, request) => {
+      if (!isFromHere(request)) return webSocket.terminate();
       const { searchParams } = urlOf(request);
       const [host, port] = [searchParams.get('host') ?? '', Number(searchParams.get('port'))];
       const target = this.find(request, host, port);

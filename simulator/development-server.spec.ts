@@ -50,6 +50,16 @@ describe('development server', () => {
     expect([code, String(reason)]).toEqual([1008, expect.stringContaining('no simulated device')]);
   });
 
+  test('answers no page of another website, and outlives what nobody can read', async () => {
+    const strange = { headers: { origin: 'https://evil.example' } };
+    const socket = new WebSocket(`ws://${url}/bridge/tcp?host=198.18.0.1&port=10001`, strange);
+    expect((await once(socket, 'close'))[0]).toBe(1006);
+    for (const path of ['control/cloud', 'bridge/fleet'])
+      expect((await fetch(`http://${url}/${path}`, { method: 'POST', ...strange })).status).toBe(403);
+    const garbled = await fetch(`http://${url}/control/cameras`, { method: 'POST', body: '{' });
+    expect(garbled.status).toBe(400);
+  });
+
   test('passes requests on to Wi-Fi modules and the cloud, and nowhere else', async () => {
     const status = await throughBridge('http://198.18.0.1/api_wifi/v1/status');
     expect(await status.json()).toMatchObject({ ConnectedDevice: { ProductID: 23, Serialnumber: 12185001 } });

@@ -4,7 +4,7 @@ import { Bridge } from './bridge';
 import { command, commandCloud, inspect, inspectCloud } from './control';
 import type { Fleet } from './fleet';
 import { type Phone, Phones } from './phone';
-import { urlOf } from './servers';
+import { isFromHere, urlOf } from './servers';
 import { serveFile } from './static-files';
 
 /**
@@ -24,7 +24,9 @@ export function developmentServer(fleet: Fleet, hosts: string[], folder?: string
   const server = createServer((request, response) => {
     const [, area, name = '', part] = (request.url ?? '').split(/[/?]/);
     const phone = phones.of(request);
-    if (area === 'control') void control(fleet, phone, name, part, request, response);
+    const isFile = !['control', 'phone', 'bridge'].includes(area ?? '');
+    if (!isFile && !isFromHere(request)) response.writeHead(403).end('Only pages of this machine may ask for this.');
+    else if (area === 'control') void control(fleet, phone, name, part, request, response);
     else if (area === 'phone' && phone) void phone.answer(request, response);
     else if (area === 'bridge' && name === 'http') bridge.forwardHttp(request, response);
     else if (area === 'bridge' && name === 'fleet')
@@ -50,16 +52,16 @@ async function control(
   response: ServerResponse,
 ): Promise<void> {
   const { cameras, cloud } = fleet;
-  if (cloudId === 'cameras') {
-    if (request.method === 'POST') cameras.tell(JSON.parse(await text(request)));
-    return sendJson(response, JSON.stringify(cameras.inspect()));
-  }
   const devices = [...(phone ?? fleet.browser).devices, ...fleet.devices];
   const device = devices.find((device) => String(device.cloudId) === cloudId);
-  if (!device && cloudId !== 'cloud' && !(phone && cloudId === 'phone'))
+  if (!device && !['cloud', 'cameras'].includes(cloudId) && !(phone && cloudId === 'phone'))
     return void response.writeHead(404).end('No device has this cloud id.');
   try {
     const isPost = request.method === 'POST';
+    if (cloudId === 'cameras') {
+      if (isPost) cameras.tell(JSON.parse(await text(request)));
+      return sendJson(response, JSON.stringify(cameras.inspect()));
+    }
     if (phone && cloudId === 'phone') {
       if (isPost) phone.change(JSON.parse(await text(request)));
       const { settings, calls, channels, messages } = phone;

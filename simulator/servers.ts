@@ -19,6 +19,15 @@ export function urlOf({ url = '/' }: IncomingMessage): URL {
   return new URL(`http://localhost${url}`);
 }
 
+const HERE = ['localhost', '127.0.0.1', '[::1]'];
+
+/** Any website that somebody has open could send requests too: only pages of this machine may. */
+export function isFromHere({ headers }: IncomingMessage): boolean {
+  const { origin, host = '' } = headers;
+  const isHere = (url: string) => HERE.includes(URL.parse(url)?.hostname ?? '');
+  return isHere(`http://${host}`) && (!origin || isHere(origin)) && headers['sec-fetch-site'] !== 'cross-site';
+}
+
 /** Serves WebSockets at one path of an HTTP server. */
 export function serveWebSocket(
   server: Server,

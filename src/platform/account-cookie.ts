@@ -12,6 +12,8 @@ export class AccountCookie {
   }
 
   set(accountName: string, days: number): void {
-    document.cookie = `${NAME}=${encodeURIComponent(accountName)}; max-age=${days * DAY}; path=/; samesite=strict`;
+    const value = `${NAME}=${encodeURIComponent(accountName)}; max-age=${days * DAY}; path=/; samesite=strict`;
+    // A page under development may come without encryption.
+    document.cookie = location.protocol === 'https:' ? `${value}; secure` : value;
   }
 }

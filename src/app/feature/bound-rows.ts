@@ -43,6 +43,8 @@ export function boundRows<R extends Resource>(
     const Code = description.Code + offsetOf(owner.device, row, index, place);
     // A resource that has no place in its layout has no number for an offset.
     if (!(Code >= description.Code)) return [];
+    // By a garbled layout it would be that of a device on the bus.
+    if (!owner.on && owner.device.isBusCode(Code)) return [];
     const { Type } = description;
     const enquiry = {
       code: Code,

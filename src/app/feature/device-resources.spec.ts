@@ -162,6 +162,14 @@ const lampOn = (device: QuarvDevice, on: MXBDeviceInfo) =>
     ],
   });
 
+it('takes no code of a device on the bus for one that a garbled layout leads to', async () => {
+  const { device, outcome } = await connect('Medrix4');
+  Object.assign(device.stirrerResourceInfo, { countInOneBank: 1, bankCount: 64, blocksize: 5 });
+  const resourceIndex = Math.ceil((CODES.CODE_MEDRIX4_MXB_STANDARDCODES_START - PROPS) / 1000);
+  const read = new DeviceResources(device, STIRRERS).read({ resourceIndex }, 'overview');
+  expect(await outcome(read)).toMatchObject({ resourceIndex, leadTime: null });
+});
+
 it('reads and saves a device on the bus like the device itself', async () => {
   const { device, simulated, outcome } = await connect('Medrix4', { features: [busDevices(ON_BUS)] });
   const lamps = lampOn(device, device.busDevices[1]!);
