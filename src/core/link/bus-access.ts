@@ -3,6 +3,8 @@ import { type Outcome, readRequest, type Request, writeRequest } from './request
 
 /** After so many times the device counts as one that takes no second message before it has answered the first. */
 const PATIENCE = 3;
+/** Milliseconds in which a device on the bus has taken what reaches it. */
+const LONGEST_TAKING = 10_000;
 
 interface BusLink {
   capacity(): number;
@@ -27,7 +29,10 @@ export class BusAccess {
     if (outcome || !request.write || request.write.command) return outcome;
     // It may have been taken without a word.
     const held = await this.selectAndAsk(questionFor(request));
-    return typeof held === 'object' && isProven(request, held) ? 'taken' : undefined;
+    if (typeof held !== 'object') return undefined;
+    if (isProven(request, held)) return 'taken';
+    // It answers, and still has another value. Asked once more, that is as good as a refusal.
+    return Date.now() - (request.triedAt ?? Infinity) >= LONGEST_TAKING ? 'refused' : undefined;
   }
 
   selectionOf({ busDevice }: Request): Request {

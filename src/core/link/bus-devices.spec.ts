@@ -148,3 +148,14 @@ it.each(LINKS)('keeps the rest moving beside a device on the bus that is silent 
   await seconds(120);
   expect(readings).toBeGreaterThan(40);
 });
+
+it.each(LINKS)('tells soon that a device on the bus does not take what is written (link %i)', async (link) => {
+  const bar = { ...powerBar(1), isSilentlyTaking: true };
+  const controller = await connectController(link, { features: [busDevices([bar])] });
+  await controller.outcome(controller.device.readBusDevices(), 30);
+  const dropping = setInterval(() => controller.simulated.set(LEVEL, 1), 5);
+  controller.write(LEVEL, 7, { busDevice: 0 });
+  await seconds(25);
+  clearInterval(dropping);
+  expect(controller.events).toEqual([`${LEVEL} of 0 refused 7`]);
+});
