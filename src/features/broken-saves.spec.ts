@@ -7,6 +7,7 @@ import { busDevices } from '@simulator/features/bus-devices';
 import { dynamicNominalValues } from '@simulator/features/dynamic-nominal-values';
 import { lightEffects } from '@simulator/features/light-effects';
 import { ON_BUS } from '@simulator/fleet-bus';
+import { feedPauses } from '@simulator/features/feed-pauses';
 import { illumination } from '@simulator/features/illumination';
 import { ionWarden } from '@simulator/features/ion-warden';
 import { emails } from '@simulator/features/emails';
@@ -373,6 +374,21 @@ const SAVES: Record<string, Save<never>> = {
     changes: { activatedBy: ActivatedBy.DosingPump, assignedIndex: 0 },
     // 1 with another pump.
     does: (held: Held) => Number((held('STIRRER1_PROPS', 4) & 1024) > 0 && held('STIRRER1_ASSIGNEDINDEX', 4) !== 0),
+  },
+  'a short pause in which the filter rests': {
+    resourcesOf: RESOURCES.feedPausesOf,
+    options: { features: [feedPauses] },
+    set: { FEEDPAUSE1_DURATION: 90, FEEDPAUSE1_MODE: 0 },
+    changes: { duration: 5, FilterOff: true },
+    // Minutes without the filter.
+    does: (held: Held) => (held('FEEDPAUSE1_MODE') & DEFS.FEEDPAUSE_FILTER ? held('FEEDPAUSE1_DURATION') : 0),
+  },
+  'a cooler night': {
+    resourcesOf: RESOURCES.sensorsOf,
+    options: { features: [sensors] },
+    set: { SENSORPARA1_NCENABLED: 0, SENSORPARA1_NCVALUE: -80 },
+    changes: { nightChangeEnabled: true, nightChangeChangeOf: -1 },
+    does: (held: Held) => (held('SENSORPARA1_NCENABLED') ? -held('SENSORPARA1_NCVALUE') : 0),
   },
   'an e-mail that repeats': {
     resourcesOf: emailNotificationsOf,

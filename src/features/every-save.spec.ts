@@ -8,7 +8,7 @@ import { RESOURCES } from '../../tests/resources';
 /** Something else in every field that is a number, a text or a switch. */
 function changed(record: Resource): Partial<Resource> {
   const other = (value: unknown) =>
-    typeof value === 'boolean' ? !value : typeof value === 'number' ? value ^ 1 : `${value}x`;
+    typeof value === 'boolean' ? !value : typeof value === 'number' ? Math.max(0, value ^ 1) : `${value}x`;
   const fields = Object.entries(record).filter(
     ([field, value]) =>
       field !== 'resourceIndex' && /boolean|number|string/.test(typeof value) && !/T\d\d:/.test(`${value}`),
@@ -16,16 +16,8 @@ function changed(record: Resource): Partial<Resource> {
   return Object.fromEntries(fields.map(([field, value]) => [field, other(value)]));
 }
 
-/** They are tried with typical changes in `broken-saves.spec.ts`, or have what is measured, or what a device takes in few combinations. */
-const OTHERS = [
-  'externalPumpsOf',
-  'khWardensOf',
-  'dosingPumpsOf',
-  'feedersOf',
-  'levelInputsOf',
-  'sensorsOf',
-  'flowSensorsOf',
-];
+/** They take few combinations, or tell what is measured in the same word. Most are tried in `broken-saves.spec.ts`. */
+const OTHERS = ['externalPumpsOf', 'dosingPumpsOf', 'feedersOf', 'levelInputsOf', 'sensorsOf'];
 
 it.each(Object.entries(RESOURCES).filter(([name]) => !OTHERS.includes(name)))(
   '%s: a save of all that people may change arrives whole, or not at all',

@@ -48,7 +48,7 @@ export type MaxAge = boolean | number;
 const LONGEST_FAREWELL = 300_000;
 
 /** Milliseconds for which everything else waits for a silent device on the bus to get back what it had. */
-const LONGEST_MUTENESS = 15_000;
+const LONGEST_MUTENESS = 10_000;
 
 /** The connected device: every read and write of a code goes through it. Each family derives its own class. */
 export abstract class QuarvDeviceProvider {

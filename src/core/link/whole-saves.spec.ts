@@ -59,11 +59,11 @@ it('takes back at the next start what had reached a device on the bus, if that s
   expect(held).toEqual([1, 9]);
 });
 
-it('holds nothing up for a device on the bus that has fallen silent, and tells that it may hold a half', async () => {
+it('holds nothing up for long for a device on the bus that has fallen silent, and tells that it may hold a half', async () => {
   const codes = [58100, 58101].map((code) => ({ code, busDevice: 0 }));
   const bar = { serialNumber: 1, address: 261, type: 17, firmwareVersion: 105, standardCodes: { 100: 1, 101: 2 } };
   const journals = memoryJournals();
-  const { device, join, simulated, outcome, result } = await connectController(undefined, {
+  const { device, join, simulated, outcome, result, wait } = await connectController(undefined, {
     ...{ features: [busDevices([bar])], values: { [FIRST]: 1 }, journals },
   });
   const isUsable = async (phone: typeof device) =>
@@ -72,7 +72,8 @@ it('holds nothing up for a device on the bus that has fallen silent, and tells t
   await outcome(device.enqueueCodesForEnquiryAsync(codes));
   simulated.faults.mute = new Set([58101]);
   const save = device.whole(device.save(...codes.map((code) => [{ ...code, data: 9 }])));
-  expect(await result(save, 150)).toBeInstanceOf(HalfSavedError);
+  expect(await result(save, 80)).toBeInstanceOf(HalfSavedError);
+  await wait(20_000);
   await isUsable(device);
 
   const steps = codes.map((select) => [{ select: { ...select, data: 9 }, before: { data: 1 }, serialNumber: 1 }]);

@@ -1,5 +1,5 @@
 import type { Resource } from '@app/feature/bound-rows';
-import { type CodeRow, namesFrom } from '@app/feature/code-row';
+import { type CodeRow, namesFrom, whenChanging } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
@@ -31,6 +31,8 @@ const mode = (hasFeeders: boolean): CodeRow<FeedpausePara> => ({
   code: 'FEEDPAUSE1_MODE',
   when: (device) => supportsFeeders(device) === hasFeeders,
   required: true,
+  // A filter that rests for as long as the pumps did would lose its bacteria.
+  meanwhile: whenChanging<FeedpausePara>(['FilterOff'], { FilterOff: false }),
   fields: hasFeeders ? ['FilterOff', 'TimerIndex', 'FeederIndex'] : ['FilterOff', 'TimerIndex'],
   read: ({ data = 0 }) => ({
     FilterOff: (data & DEVICE_DEFS.FEEDPAUSE_FILTER) > 0,

@@ -61,7 +61,6 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
     [CODES.CODE_MEDRIX4_SENSORPARA1_ALARMMODE, 5],
     [CODES.CODE_MEDRIX4_SENSORPARA1_OHM, 246],
     [CODES.CODE_MEDRIX4_SENSORPARA1_PROPS, 3],
-    [CODES.CODE_MEDRIX4_DESCRIPTIONS_START, ''],
   ]);
 
   // What isn't shown isn't asked for: its silence doesn't matter.
