@@ -12,4 +12,18 @@ export class OtherTabs {
       filter((changed) => keys.some((key) => changed === `${STORE_GROUP}.${key}`)),
     );
   }
+
+  /**
+   * Keeps something for this tab alone: until the returned function is called, or the tab ends in whatever way. Nothing where another
+   * tab has it. Pages without TLS know nothing of each other.
+   */
+  claim(name: string): Promise<(() => void) | undefined> {
+    const locks = (navigator as Partial<Navigator>).locks;
+    if (!locks) return Promise.resolve(() => undefined);
+    return new Promise((resolve, reject) => {
+      const hold = (lock: Lock | null) =>
+        lock ? new Promise<void>((release) => resolve(release)) : resolve(undefined);
+      locks.request(`${STORE_GROUP}.${name}`, { ifAvailable: true }, hold).catch(reject);
+    });
+  }
 }

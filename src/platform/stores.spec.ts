@@ -22,6 +22,17 @@ it('gives back what was stored, and tells nothing from null, false, 0 and the em
   expect(await TestBed.inject(ProtectedStore).get('never stored')).toBeUndefined();
 });
 
+it('forgets all that belongs together, and nothing else', async () => {
+  const store = TestBed.inject(KeyValueStore);
+  await Promise.all(['group.1', 'group.2', 'groups'].map((key) => store.set(key, 1)));
+  await store.removeAll('group.');
+  expect(await Promise.all(['group.1', 'group.2', 'groups'].map((key) => store.get(key)))).toEqual([
+    undefined,
+    undefined,
+    1,
+  ]);
+});
+
 it('fails when the storage is full', async () => {
   const full = vi.spyOn(Storage.prototype, 'setItem').mockImplementation(() => {
     throw new DOMException('full', 'QuotaExceededError');

@@ -1,5 +1,5 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
-import { expect, shown, test } from './app';
+import { expect, startIn, shown, test } from './app';
 
 /** Of the second sensor. */
 const BLOCK = 26;
@@ -52,4 +52,44 @@ test('a saved calibration corrects the reading, and one that is left changes not
   await expect.poll(() => device.value(FLUID)).toBe(1000);
   await expect.poll(() => device.value(CODES.CODE_MEDRIX4_CALIBRATION_STATE)).toBe(0);
   await expect(shown(page).getByLabel('Reference value 2')).toHaveValue('10.00');
+});
+
+test('another tab leaves a calibration alone, until its own tab has ended: then the sensor is as before', async ({
+  page,
+  context,
+  connect,
+  look,
+}) => {
+  const device = await connect();
+  const before = await device.value(FLUID);
+  await page.evaluate(() => remote.show('features/sensors', 'SensorsPage'));
+  await shown(page).getByRole('button', { name: 'pH value 1' }).click();
+  await shown(page).getByRole('button', { name: 'Calibrate sensor' }).click();
+  const wizard = page.locator('ion-modal');
+  const next = () => wizard.getByRole('button', { name: 'Next' }).click();
+  await next();
+  for (const [step, value] of [
+    ['Set low', '7'],
+    ['Set high', '9'],
+  ] as const) {
+    await expect(wizard.getByText(step)).toBeVisible();
+    await wizard.getByLabel('Reference value').fill(value);
+    await next();
+  }
+  await next();
+  await expect(wizard.getByText('Dip the sensor in 7.00 pH')).toBeVisible();
+  expect(await device.value(FLUID)).toBe(900);
+
+  const other = await context.newPage();
+  await startIn(other, { mode: look, animated: 'false' });
+  const connectOther = () => other.evaluate((entry) => remote.connect(entry), device.entry);
+  await connectOther();
+  expect(await device.value(FLUID)).toBe(900);
+
+  const crashed = page.waitForEvent('crash');
+  void (await context.newCDPSession(page)).send('Page.crash').catch(() => undefined);
+  await crashed;
+  await connectOther();
+  await expect(other.getByText('The device has its former settings again.')).toBeVisible();
+  expect(await device.value(FLUID)).toBe(before);
 });

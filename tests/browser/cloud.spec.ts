@@ -92,11 +92,13 @@ test('adds a device to the account on the web page of the cloud, with the key th
   await expect(shown(page)).toContainText('Quarantine');
 
   // The login ends, and whoever comes next finds nothing of it.
+  await page.evaluate(() => localStorage.setItem('tavendo.brokenSaves.1', '"[]"'));
   await page.context().clearCookies();
   await page.reload();
   await expect(modal(page)).toContainText('Forgot password?');
   await expect(shown(page)).not.toContainText('Quarantine');
   const stored = await page.evaluate(() => ({ ...localStorage }));
   expect(JSON.parse(stored['tavendo._settings']!)).toMatchObject({ MyQuarvUser: 'ben@example.com' });
-  for (const key of ['managedDevices', 'myQuarvPassphrase']) expect(stored).not.toHaveProperty([`tavendo.${key}`]);
+  for (const key of ['managedDevices', 'myQuarvPassphrase', 'brokenSaves.1'])
+    expect(stored).not.toHaveProperty([`tavendo.${key}`]);
 });
