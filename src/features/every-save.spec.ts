@@ -16,8 +16,8 @@ function changed(record: Resource): Partial<Resource> {
   return Object.fromEntries(fields.map(([field, value]) => [field, other(value)]));
 }
 
-/** They take few combinations, or tell what is measured in the same word. Most are tried in `broken-saves.spec.ts`. */
-const OTHERS = ['externalPumpsOf', 'dosingPumpsOf', 'feedersOf', 'levelInputsOf', 'sensorsOf'];
+/** They take few combinations, and are tried in `broken-saves.spec.ts`. */
+const OTHERS = ['externalPumpsOf', 'dosingPumpsOf', 'sensorsOf'];
 
 it.each(Object.entries(RESOURCES).filter(([name]) => !OTHERS.includes(name)))(
   '%s: a save of all that people may change arrives whole, or not at all',

@@ -83,7 +83,7 @@ it.each(['Medrix4', 'Medrix3', 'MedrixMini', 'Roder2', 'Zuzud3', 'KQ7', 'KQ8'] a
 /** No half of a save does harm there: each code means something by itself, and the worst is a wrong alarm or colour for a while. */
 const INDEPENDENT = [
   ...['feedersOf', 'remindersOf', 'flowSensorsOf', 'variableIlluminationsOf', 'lightscenesOf', 'lightReductionOf'],
-  ...['levelInputsOf', 'pushEventsOf', 'switchChannelsOf', 'controlPadOf'],
+  ...['pushEventsOf', 'switchChannelsOf', 'controlPadOf'],
 ];
 
 /** A new table names in `meanwhile` what its device does while half of it is there, or stands in the list above. */

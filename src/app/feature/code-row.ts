@@ -42,7 +42,10 @@ interface CodePlace<R> {
 interface CodeUse<R> {
   /** Also read for lists and tiles, and not only for the resource's own page. */
   overview?: boolean;
-  /** Measured, and not set: it is followed while the record is shown, and empty once the device has fallen silent. */
+  /**
+   * Measured: it is followed while the record is shown, and empty once the device has fallen silent. With `true` it is never written,
+   * whatever the row could write.
+   */
   live?: boolean | LiveUse<R>;
   /** Followed too, though it is a setting, for as long as another phone seems to have changed it. */
   isDoubtful?(record: R): boolean;
@@ -68,7 +71,7 @@ interface CodeUse<R> {
 }
 
 export interface LiveUse<R> {
-  /** People may set it all the same, as a clock. What has a `write` of its own needs no such word. */
+  /** People may set it all the same, as a clock. A row of several fields needs no such word if it has a `write`. */
   isSettable?: boolean;
   /** Milliseconds between two readings, where it changes more slowly than the others. */
   every?: number;
@@ -107,7 +110,7 @@ export const whenChanging =
 
 /** What is measured isn't written, whoever hands it in. */
 export const isSettable = <R>(row: CodeRow<R>): boolean =>
-  'fields' in row ? !!row.write : !row.live || (typeof row.live === 'object' && !!row.live.isSettable);
+  row.live !== true && ('fields' in row ? !!row.write : !row.live || !!row.live.isSettable);
 
 export const fieldsOf = <R>(row: CodeRow<R>): readonly (keyof R & string)[] =>
   'fields' in row ? row.fields : [row.field];

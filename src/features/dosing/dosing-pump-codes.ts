@@ -189,7 +189,7 @@ export const CODES: readonly Row[] = [
     code: 'DOSINGPUMP1_FILLINGLEVEL',
     harmless: true,
     overview: true,
-    live: true,
+    live: { isSettable: true },
     fields: ['fillLevel'],
     // A pump that went on after its container was empty.
     read: ({ data = 0 }) => ({ fillLevel: Math.max(0, data) }),
