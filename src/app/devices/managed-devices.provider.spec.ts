@@ -2,6 +2,7 @@ import { TestBed } from '@angular/core/testing';
 import { afterEach, beforeEach, expect, it, vi } from 'vitest';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
+import { SettingsProvider } from '@app/services/settings';
 import { CONSTANTS } from '@core/model/constants';
 import { ManagedDevice } from '@core/model/managed-device';
 import { KeyValueStore } from '@platform/key-value-store';
@@ -96,6 +97,17 @@ it('has one default device, and hands out copies only', async () => {
   devices.removeDevice(0);
   devices.removeDevice(1);
   expect([devices.getDefault(), devices.addDevice(device('New'))]).toEqual([undefined, 3]);
+});
+
+it('takes the default mark from a device that may be shared anew, and from none of another account', async () => {
+  const devices = await startApp();
+  await TestBed.inject(SettingsProvider).saveValue('MyQuarvUser', 'anna');
+  const hidden = ['anna', 'ben'].map((Account) =>
+    device(Account, { ID: Account.length, MyQuarvDevice: true, IsUnlisted: true, Default: true, Account }),
+  );
+  await devices.overwriteDevices(() => hidden);
+  devices.addDevice(device('Reef', { Default: true }));
+  expect(devices.list().devices.map(({ Default }) => Default)).toEqual([false, true, true]);
 });
 
 it('does not lose the list when the phone refuses its key once, whatever the user does then', async () => {
