@@ -43,9 +43,9 @@ for (const [feature, screen, name, [first, second], code] of [
   ['switches', 'SwitchesPage', 'Switch', [7, 8], CODES.CODE_MEDRIX4_SP_STATE],
   ['stirrers', 'StirrersPage', 'Stirrer', [3, 4], CODES.CODE_MEDRIX4_STIRRER_ALLSTATES],
 ] as const)
-  test(`two phones switch ${feature} by hand`, async ({ page, context, connect }) => {
+  test(`two phones switch ${feature} by hand`, async ({ page, browser, connect }) => {
     const { entry, value } = await connect();
-    const other = await context.newPage();
+    const other = await browser.newPage({ viewport: page.viewportSize(), hasTouch: true });
     await other.goto(page.url());
     await other.waitForFunction(
       () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
