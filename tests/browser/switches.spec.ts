@@ -1,6 +1,6 @@
 import type { Page } from '@playwright/test';
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
-import { expect, shown, test } from './app';
+import { expect, shown, startIn, test } from './app';
 
 /** Goes to the switch channels by the menu. */
 async function openSwitches(page: Page) {
@@ -43,13 +43,10 @@ for (const [feature, screen, name, [first, second], code] of [
   ['switches', 'SwitchesPage', 'Switch', [7, 8], CODES.CODE_MEDRIX4_SP_STATE],
   ['stirrers', 'StirrersPage', 'Stirrer', [3, 4], CODES.CODE_MEDRIX4_STIRRER_ALLSTATES],
 ] as const)
-  test(`two phones switch ${feature} by hand`, async ({ page, browser, connect }) => {
+  test(`two phones switch ${feature} by hand`, async ({ page, browser, look, connect }) => {
     const { entry, value } = await connect();
     const other = await browser.newPage({ viewport: page.viewportSize(), hasTouch: true });
-    await other.goto(page.url());
-    await other.waitForFunction(
-      () => 'remote' in globalThis && (remote.navigation.top?.page.name ?? 'start') !== 'start',
-    );
+    await startIn(other, { mode: look, animated: 'false' });
     await other.evaluate((entry) => remote.connect(entry), entry);
     const control = (phone: Page, number: number) =>
       shown(phone).getByRole('tablist', { name: new RegExp(`^${name} ${number},`) });
