@@ -113,7 +113,7 @@ const cases: Case[] = [
       read(100);
       await seconds(0.1);
       simulated.faults.silent = true;
-      read(100, { maxAge: false });
+      read(100, { maxAge: 'known' });
       write(100, 7);
     },
     within: 5,

@@ -11,7 +11,7 @@ import { plausibleCount } from './resource-counts';
  */
 export function getParasOfAllAssignedMXBDevices(device: QuarvDeviceProvider): Observable<MXBDeviceInfo[]> {
   const code = codeOfParameter(device.family, 'MXB_GETDEVICECOUNT');
-  return device.enqueueCodesForEnquiryAsync([{ code }], 0).pipe(
+  return device.enqueueCodesForEnquiryAsync([{ code }], 'now').pipe(
     switchMap(([count]) => {
       if (count?.dataUnsigned === undefined) throw new NotReadError();
       return range(0, plausibleCount(count.dataUnsigned));
@@ -23,7 +23,7 @@ export function getParasOfAllAssignedMXBDevices(device: QuarvDeviceProvider): Ob
 
 export function readAssignedDevice(device: QuarvDeviceProvider, deviceIndex: number): Observable<MXBDeviceInfo> {
   const code = codeOfParameter(device.family, 'MXB_GETDEVICEINFO');
-  return device.enqueueCodesForEnquiryAsync([{ code, isBytesData: true, busDevice: deviceIndex }], 0).pipe(
+  return device.enqueueCodesForEnquiryAsync([{ code, isBytesData: true, busDevice: deviceIndex }], 'now').pipe(
     map(([answer]) => {
       const info = MXBDeviceInfo.deserializeDeviceInfo(answer?.bytesData ?? []);
       return { ...info, deviceIndex, deviceName: MXBDeviceInfo.getDeviceName(info.Type), isAssigned: true };

@@ -172,7 +172,7 @@ export abstract class QuarvDevice extends QuarvDeviceProvider implements Resourc
 
   /** Reads anew what its clock shows: it may have been set, or the phone's be put forward. */
   readClock(): Observable<true> {
-    return concat(loadSystemInformation(this), loadUtcOffset(this, true)).pipe(last());
+    return concat(loadSystemInformation(this), loadUtcOffset(this, 'fresh')).pipe(last());
   }
 
   getMemoryState(): Observable<true> {

@@ -32,7 +32,7 @@ const AT_ONCE = 35;
 /** Reads the values that the device has now. */
 export const readAllFromSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>
   transferred(device, records, (record) =>
-    device.enqueueCodesForEnquiryAsync([enquiryOf(record)], true).pipe(map(([answer]) => toldIn(answer!, record))),
+    device.enqueueCodesForEnquiryAsync([enquiryOf(record)], 'fresh').pipe(map(([answer]) => toldIn(answer!, record))),
   );
 
 export const writeAllToSerial = (device: QuarvDevice, records: readonly ParameterRecord[]): Observable<Transferred> =>

@@ -164,7 +164,7 @@ export class SensorCalibration {
   /** As the device tells it now, and not as it was read before. */
   private readState(): Observable<CalibrationState> {
     const state = codeOfParameter(this.device.family, 'CALIBRATION_STATE');
-    return readParameters(this.device, { state }, 0).pipe(map((answers) => answers.state?.data ?? IDLE));
+    return readParameters(this.device, { state }, 'now').pipe(map((answers) => answers.state?.data ?? IDLE));
   }
 }
 

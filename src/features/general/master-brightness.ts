@@ -59,7 +59,7 @@ export class MasterBrightness {
   /** An answer to a question from before the last write says nothing any more, and none moves a slider that is in use. */
   private read(): Observable<unknown> {
     const { written } = this;
-    return readParameters(this.device, { tenths: this.code }, true).pipe(
+    return readParameters(this.device, { tenths: this.code }, 'fresh').pipe(
       tap(({ tenths }) => {
         if (tenths?.dataUnsigned === undefined || this.isWriting || written !== this.written) return;
         this.percent = tenths.dataUnsigned / 10;

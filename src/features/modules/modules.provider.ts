@@ -31,7 +31,7 @@ const SLOTS: Table<ModuleEntry> = {
 /** The modules of a controller, without its empty slots. */
 export function getModuleEntries(device: QuarvDevice): Observable<ModuleEntry[]> {
   const slots = new DeviceResources(device, SLOTS);
-  return device.enqueueCodesForEnquiryAsync([{ code: codeOfParameter(device.family, 'SLOTCOUNT') }], true).pipe(
+  return device.enqueueCodesForEnquiryAsync([{ code: codeOfParameter(device.family, 'SLOTCOUNT') }], 'fresh').pipe(
     switchMap(([count]) => {
       if (count?.data === undefined) throw new NotReadError();
       return all(numbered<ModuleEntry>(plausibleCount(count.data)).map((one) => slots.read(one, 'all', 'fresh')));

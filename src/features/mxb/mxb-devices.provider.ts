@@ -79,5 +79,5 @@ const codeOf = (device: QuarvDevice, parameter: Parameter) => codeOfParameter(de
 const read = (device: QuarvDevice, ...parameters: Parameter[]) =>
   device.enqueueCodesForEnquiryAsync(
     parameters.map((parameter) => ({ code: codeOf(device, parameter) })),
-    0,
+    'now',
   );

@@ -86,7 +86,7 @@ class ManualMode implements SwitchingMode {
   }
 
   private read(): Observable<number> {
-    return this.quarvdev.enqueueCodesForEnquiryAsync([{ code: this.code }], 0).pipe(
+    return this.quarvdev.enqueueCodesForEnquiryAsync([{ code: this.code }], 'now').pipe(
       map(([answer]) => {
         // Without it nothing may be told either.
         if (answer?.data === undefined) throw new NotSavedError(this.code);

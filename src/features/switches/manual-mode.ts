@@ -206,7 +206,7 @@ class ManualMode implements SwitchingMode {
     const offset = this.device[LAYOUT].calcCodeOffset(resourceIndex);
     const codes = (['SP_MANU', 'SP_STATE'] as const).map((word) => codeOfParameter(this.device.family, word) + offset);
     const enquiries = codes.map((code) => ({ code, isUrgent }));
-    return this.device.enqueueCodesForEnquiryAsync(enquiries, isUrgent ? 0 : LOOKING_PERIOD / 2).pipe(
+    return this.device.enqueueCodesForEnquiryAsync(enquiries, isUrgent ? 'now' : LOOKING_PERIOD / 2).pipe(
       tap(([mask, states]) => {
         if (mask?.data === undefined || states?.data === undefined) throw new NotReadError('SP_MANU');
         this.take({ resourceIndex, mask: mask.data, states: states.data });

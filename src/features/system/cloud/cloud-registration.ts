@@ -66,7 +66,7 @@ export class CloudRegistration {
   private readNewKey(): Promise<number> {
     const code = codeOfParameter(this.device.family, 'MYQUARV_SECURITYKEY');
     const read = this.device
-      .enqueueCodesForEnquiryAsync([{ code }], 0)
+      .enqueueCodesForEnquiryAsync([{ code }], 'now')
       .pipe(map(([answer]) => answer?.dataUnsigned ?? 0));
     return firstValueFrom(
       read.pipe(

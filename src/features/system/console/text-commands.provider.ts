@@ -27,7 +27,7 @@ export function sendTextCommand(device: QuarvDevice, line: string): Observable<s
   const sent = /^\s*get\b/i.test(line) ? device.save([{ code, stringData: line }]) : device.command(code, line);
   return sent.pipe(
     delay(REPLY_DELAY),
-    switchMap(() => device.enqueueCodesForEnquiryAsync([{ code, isStringData: true }], 0)),
+    switchMap(() => device.enqueueCodesForEnquiryAsync([{ code, isStringData: true }], 'now')),
     map(([answer]) => answer?.stringData ?? ''),
   );
 }
