@@ -1,4 +1,5 @@
-import type { IncomingHttpHeaders, RequestListener } from 'node:http';
+import { createReadStream, existsSync } from 'node:fs';
+import type { IncomingHttpHeaders, RequestListener, ServerResponse } from 'node:http';
 import { buffer } from 'node:stream/consumers';
 import { ApiAuth, ESPChipModel } from '@core/model/wifi-module';
 import { MODULE_FIRMWARE } from './catalogue';
@@ -7,10 +8,9 @@ import { HostUpdate } from './host-update';
 import { ADDRESS_AT_HOME, isKeyOf, NETWORKS_AROUND } from './home-networks';
 import type { Memory } from './memory';
 import { urlOf } from './servers';
-import { serveFile } from './static-files';
 
 /** The app as the page that a device serves, if it was built. */
-const DEVICE_PAGE = 'out-device-page';
+const DEVICE_PAGE = 'out-device-page/index.html.gz';
 
 const BASE_PATH = /^\/(api_wifi\/v1\/)?/;
 
@@ -90,13 +90,20 @@ export function wifiModule(device: Memory, faults: Faults): RequestListener {
   return async (request, response) => {
     if (request.method === 'OPTIONS') return void response.writeHead(204, CORS_HEADERS).end();
     const path = urlOf(request).pathname.replace(BASE_PATH, '');
-    if (!module.knows(path)) return serveFile(DEVICE_PAGE, request, response);
+    if (!module.knows(path)) return servePage(path, response);
     const { headers, method = 'GET' } = request;
     const reply = await module.answer(path, { method, headers, body: await buffer(request) });
     if (reply === undefined) return;
     const isError = typeof reply === 'number';
     response.writeHead(isError ? reply : 200, CORS_HEADERS).end(isError ? undefined : reply);
   };
+}
+
+/** The page is one packed file; the module has no other. */
+function servePage(path: string, response: ServerResponse): void {
+  if (path || !existsSync(DEVICE_PAGE)) return void response.writeHead(404).end();
+  response.writeHead(200, { 'content-type': 'text/html', 'content-encoding': 'gzip' });
+  createReadStream(DEVICE_PAGE).pipe(response);
 }
 
 const pause = (milliseconds: number) => new Promise((resolve) => setTimeout(resolve, milliseconds));
