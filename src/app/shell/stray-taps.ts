@@ -1,0 +1,45 @@
+/** Milliseconds in which nobody reads what has come under the finger. */
+const UNREAD = 400;
+/** Pixels by which the second of two taps at the same place may miss the first one. */
+const SAME_PLACE = 24;
+
+interface Tap {
+  readonly x: number;
+  readonly y: number;
+  readonly control: Element;
+  readonly name: string;
+  time: number;
+}
+
+/**
+ * Takes the second of two quick taps when it would hit something else than the first one: the Start that stands where Stop was,
+ * the next entry of a list after the one that was removed, or what an alert has covered.
+ */
+export function takeStrayTaps(): void {
+  let isNewTap = false;
+  let first: Tap | undefined;
+  const listen = <Name extends 'pointerdown' | 'click'>(name: Name, hear: (event: DocumentEventMap[Name]) => void) =>
+    document.addEventListener(name, hear, { capture: true });
+
+  listen('pointerdown', ({ pointerType }) => (isNewTap = pointerType === 'touch'));
+  listen('click', (click) => {
+    // A label passes its click on to its control, and keys click too.
+    if (!isNewTap) return;
+    isNewTap = false;
+    const tap = tapOf(click);
+    if (first && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name)) {
+      click.preventDefault();
+      click.stopImmediatePropagation();
+      first.time = tap.time;
+    } else first = tap;
+  });
+}
+
+function tapOf({ target, clientX: x, clientY: y, timeStamp: time }: MouseEvent): Tap {
+  const hit = target as Element;
+  const control = hit.closest('button, ion-button, ion-item, a') ?? hit;
+  return { x, y, time, control, name: control.ariaLabel ?? control.textContent };
+}
+
+const isAgain = (first: Tap, { x, y, time }: Tap): boolean =>
+  time - first.time < UNREAD && Math.hypot(x - first.x, y - first.y) < SAME_PLACE;
