@@ -496,6 +496,21 @@ it('marks what is old, and opens the link anew, as soon as people look at the ap
   expect(events).toEqual(['100 shows 5', '100 is silent', '100 shows 6']);
 });
 
+it('speaks at once with a controller that was switched off, also in the time that all keep quiet for silent ones', async () => {
+  const { device, simulated, links, wait } = await connect('Medrix4', { connectionType: TCP });
+  device.connectionStatus$.subscribe();
+  await wait(5000);
+  simulated.faults.refuseConnections = true;
+  links.cut();
+  // That begins with each minute.
+  await wait(120_000 - (Date.now() % 60_000));
+  simulated.faults.refuseConnections = false;
+  const refusedUntil = Date.now();
+  while (device.isSilentFor(1000) && Date.now() - refusedUntil < 60_000) await wait(100);
+  // So long the link waits between two tries.
+  expect(Date.now() - refusedUntil).toBeLessThan(9000);
+});
+
 it('notices that the device is silent while the relay is not', async () => {
   const controller = await connectController(RELAY);
   await seconds(1);

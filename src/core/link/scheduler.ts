@@ -24,6 +24,8 @@ const LONGEST_TEXT_SILENCE = 5000;
  */
 const LONG_SILENCE = 30_000;
 const [MINUTE, PEACE] = [60_000, 25_000];
+/** Such a controller keeps its link. One whose link was away for so long, in milliseconds, was switched off or out of reach. */
+const LONG_ABSENCE = 14_000;
 /** On a busy link a text waits long between its tries: so few in vain may have been lost. */
 const LEAST_TEXT_FAILURES = 2;
 /** Two phones that select in step would disturb each other for ever. */
@@ -64,6 +66,7 @@ export class Scheduler {
   private isHolding = false;
   private lastSign = 0;
   private startedAt = 0;
+  private closedAt = 0;
   private lastTurn = 0;
   /** When a request was last sent in vain. */
   private lastFailure = 0;
@@ -94,6 +97,8 @@ export class Scheduler {
   /** Nothing is sent while the link is down. */
   linkChanged(isOnline: boolean): void {
     this.isOnline = isOnline;
+    if (!isOnline) this.closedAt = Date.now();
+    else if (Date.now() - this.closedAt >= LONG_ABSENCE) this.startedAt = Date.now();
     this.questions = isOnline ? this.link.questions() : [];
     this.interrupt();
     this.queue.wake();
