@@ -27,7 +27,8 @@ it.each([
 
 it('tells for which devices a file is made', async () => {
   const file = firmwareFile('MXBFILE-06', 109, 4);
-  expect(await readFirmware(file)).toMatchObject({ name: 'MXBFILE-06', version: 109 });
+  // An editor may have left empty lines at its end.
+  expect(await readFirmware(`${file}\r\n\r\n`)).toMatchObject({ name: 'MXBFILE-06', version: 109 });
   const withoutHeader = await readFirmware(file.slice(file.indexOf('\n') + 1));
   expect([withoutHeader.name, withoutHeader.version, withoutHeader.records.length]).toEqual(['', undefined, 6]);
 });

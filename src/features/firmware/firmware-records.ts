@@ -38,8 +38,7 @@ const ADDRESS_LENGTHS: Record<number, number> = { 2: 3, 3: 4, 7: 4, 8: 3 };
 
 /** Fails when a line is damaged, or the end is missing: a file may be cut between two lines. `told` hears how far it has come, from 0 to 1. */
 export async function readFirmware(text: string, told: (part: number) => void = () => undefined): Promise<Firmware> {
-  const lines = text.split(/\r?\n/);
-  if (!lines.at(-1)!.trim()) lines.pop();
+  const lines = text.trimEnd().split(/\r?\n/);
   const records: SRecordLine[] = [];
   for (const [i, line] of lines.entries()) {
     if (i % LINES_AT_ONCE === 0) {
