@@ -66,7 +66,14 @@ test('settings go into a file and come back, and neither is given up unasked', a
   // So it is when that was still to come.
   await device.tell({ faults: { delay: 0 }, set: { [PLACE]: 7 } });
   await chooseDevice(page, device);
-  await expect(page.getByText('1 settings are still the old ones')).toBeVisible();
+  const missing = page.getByText('1 settings are still the old ones');
+  await expect(missing).toBeVisible();
+  // Whoever comes back to it later must not restore something else over it.
+  await button('Close').click();
+  await page.evaluate(() => remote.show('features/system', 'SystemPage'));
+  await button('Back up or restore settings').click();
+  await page.getByText('Restore settings', { exact: true }).click();
+  await expect(missing).toBeVisible();
   await button('Finish now').click();
   await expect(page.getByText('The settings are restored')).toBeVisible({ timeout: 60_000 });
   expect(await device.value(PLACE)).toBe(place);

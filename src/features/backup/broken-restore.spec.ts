@@ -108,3 +108,12 @@ it(
     }
   },
 );
+
+it('still names a lost password after a second break', async () => {
+  const { device, outcome } = await connect('Medrix4', { features: [timers], values: OLD });
+  const kept: UnfinishedRestore[] = [];
+  const memory: RestoreMemory = { keep: async (unfinished) => kept.push(unfinished), forget: async () => undefined };
+  const records = [{ Code: START, Info: 'start', Value: 600 }];
+  await outcome(new SettingsRun(device, memory).finish({ records, resting: [], missing: ['password'] }));
+  expect(kept).toMatchObject([{ records, missing: ['password'] }]);
+});

@@ -50,8 +50,8 @@ export type Resting = Pick<RestoredResource, 'kind' | 'index'>;
 export interface UnfinishedRestore {
   readonly records: readonly ParameterRecord[];
   readonly resting: readonly Resting[];
-  /** The labels of passwords that the device may not have yet: they aren't kept anywhere. */
-  readonly secrets: readonly string[];
+  /** The labels of what it can't bring any more, as passwords: they aren't kept anywhere. */
+  readonly missing: readonly string[];
 }
 
 /** Keeps that until the restore is done. */
@@ -142,10 +142,10 @@ export class SettingsRun {
   }
 
   /** Goes on with it. */
-  finish({ records, secrets }: UnfinishedRestore): Observable<unknown> {
+  finish({ records, missing }: UnfinishedRestore): Observable<unknown> {
     return defer(() => {
       this.device.forgetValues();
-      this.missing.set(secrets);
+      this.missing.set(missing);
       return this.write(records);
     });
   }
@@ -253,7 +253,7 @@ export class SettingsRun {
           memory.keep({
             records: others,
             resting: restingOnes.map(({ kind, index }) => ({ kind, index })),
-            secrets: labels,
+            missing: [...this.missing(), ...labels],
           }),
         ),
       ).pipe(ignoreElements());

@@ -3,7 +3,9 @@ import { TranslateService } from '@ngx-translate/core';
 import { type UnfinishedBusUpdate, UnfinishedWork } from '@app/devices/unfinished-work';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
+import { CURRENT_DEVICE } from '@app/services/current-device';
 import { FirmwareCollection } from '@app/services/firmware-collection';
+import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { BackupAndRestoreWizardModal } from '@features/backup/pages';
@@ -17,24 +19,38 @@ export class UnfinishedOffer {
   private readonly alerts = inject(Alerts);
   private readonly collection = inject(FirmwareCollection);
   private readonly translate = inject(TranslateService);
+  private readonly currentDevice = inject(CURRENT_DEVICE);
 
   async make(device: QuarvDevice): Promise<void> {
     if (!device.isWritable()) return;
-    if (await this.unfinished.load('restore', device)) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 2 });
-    const update = await this.unfinished.load<UnfinishedBusUpdate>('busUpdate', device);
-    if (update) await this.offerUpdate(device, update);
+    await this.offerUpdate(device);
+    // Last, since it ends with a new connection.
+    const isBrokenOff = !!(await this.unfinished.load('restore', device));
+    if (isBrokenOff && this.isHere(device)) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 2 });
   }
 
-  private async offerUpdate(device: QuarvDevice, { type, serialNumber }: UnfinishedBusUpdate): Promise<void> {
+  private async offerUpdate(device: QuarvDevice): Promise<void> {
+    // The cloud passes on no firmware: that waits until people are at home.
+    if (isMyQuarvConnectionType(device.socket.getConnectionType())) return;
+    const update = await this.unfinished.load<UnfinishedBusUpdate>('busUpdate', device);
+    if (!update || !this.isHere(device)) return;
+    const { type, serialNumber } = update;
     const name = MXBDeviceInfo.getDeviceName(type);
     const { TITLE, MESSAGE } = this.translate.instant('APP.UNFINISHED_BUS_UPDATE', { device: name });
+    const isWanted = await this.alerts.ask(TITLE, MESSAGE);
+    if (!this.isHere(device)) return;
     // Another phone may have finished it: the controller lists a device without firmware as before.
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return this.unfinished.forget('busUpdate', device);
+    if (!isWanted) return this.unfinished.forget('busUpdate', device);
     // Where there is none to download, people have the file.
     const isInCatalogue = this.collection
       .catalogue()
       .QuarvDevice.some(({ MxbDeviceType, DownloadUrl }) => MxbDeviceType.includes(type) && DownloadUrl.length);
     const MXBDevice = { Type: type, Serialnumber: serialNumber, deviceName: name };
     await this.modals.open(MXBFirmwareUpdateWizardModal, isInCatalogue ? { MXBDevice } : {});
+  }
+
+  /** While people were asked, they may have gone to another device, for which the wizards would work. */
+  private isHere(device: QuarvDevice): boolean {
+    return this.currentDevice.get() === device;
   }
 }

@@ -171,7 +171,7 @@ export class BackupAndRestoreWizardPage {
   private isSaved = false;
 
   protected readonly slides = new SlidesProvider<BackupRestoreStep>([
-    { ID: SELECT_TASK, onEnter: () => this.setMode(this.Mode()) },
+    { ID: SELECT_TASK, onEnter: () => void this.setMode(this.Mode()) },
     { ID: DOWNLOAD_PARAFILE, canGoBack: () => this.mayChoose(), onEnter: () => this.download() },
     {
       ID: SELECT_PARAFILE,
@@ -208,8 +208,11 @@ export class BackupAndRestoreWizardPage {
     });
   }
 
-  protected setMode(mode?: BackupRestoreMode): void {
-    if (mode === undefined) return;
+  protected async setMode(chosen?: BackupRestoreMode): Promise<void> {
+    if (chosen === undefined) return;
+    // Another restore would forget what one before it has left off.
+    const isBrokenOff = chosen === BackupRestoreMode.RESTORE && (await this.unfinished.load('restore', this.device));
+    const mode = isBrokenOff ? BackupRestoreMode.FINISH : chosen;
     this.mode.set(mode);
     this.slides.slideTo([DOWNLOAD_PARAFILE, START_RESTORE, FINISH_RESTORE][mode]);
   }
