@@ -80,6 +80,18 @@ it('reads a sensor, writes what has changed, and follows its readings', async ()
   expect(shown.actValue).toEqual([0, 32, null]);
 });
 
+it('shows within seconds what another phone has set, once the device judges by it', async () => {
+  const { device, simulated, outcome, wait } = await connect('Medrix4', { features });
+  const provider = sensorsOf(device);
+  let shown = await outcome(provider.read(first, 'overview'));
+  const live = provider.follow(() => [shown], 'overview');
+  const following = live.subscribe((change) => (shown = { ...shown, ...change }));
+  simulated.set(CODES.CODE_MEDRIX4_SENSORPARA1_DESVALUE, 220);
+  await wait(7000);
+  following.unsubscribe();
+  expect(shown).toMatchObject({ isInAlarm: true, nominalValue: 22 });
+});
+
 it.each([
   [
     'a conductivity',
