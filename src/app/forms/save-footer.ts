@@ -3,6 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
+import { Visit } from '@app/navigation/navigation';
 import { WriteAccess } from './write-access';
 
 /** The footer of a page that is saved: its Save button, beside the buttons that stand in it. */
@@ -14,6 +15,8 @@ import { WriteAccess } from './write-access';
       <ion-toolbar>
         @if (!access.granted()) {
           <p class="hint">{{ 'SHARED.READ_ONLY' | translate }}</p>
+        } @else if (!savable() && isUnsaved()) {
+          <p class="hint">{{ 'SHARED.CHECK_FIRST' | translate }}</p>
         } @else if (saveFirst()) {
           <p class="hint">{{ 'SHARED.SAVE_FIRST' | translate }}</p>
         }
@@ -53,4 +56,10 @@ export class SaveFooter {
   readonly saveFirst = input(false);
   readonly save = output();
   protected readonly access = inject(WriteAccess);
+  private readonly visit = inject(Visit, { optional: true });
+
+  /** Without a word, what can't be saved would look as if it were. */
+  protected isUnsaved(): boolean {
+    return [...(this.visit?.unsaved ?? [])].some((unsaved) => unsaved());
+  }
 }
