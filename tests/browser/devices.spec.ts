@@ -10,6 +10,7 @@ async function add(page: Page, model: string, name: string): Promise<void> {
   const modal = page.locator('ion-modal');
   const press = (name: string) => modal.getByRole('button', { name }).first().click();
   await press(model);
+  await expect(page.getByRole('dialog', { name: 'What Would You Like to Do?' })).toBeVisible();
   await press('Create a New Connection');
   await press('Connection via home network');
   await modal.getByLabel('Host / IP').fill('198.18.0.9');

@@ -80,7 +80,7 @@ export class Modals {
 }
 
 /** Tells a screen reader what has opened. Ionic takes the name only while it creates the modal, before its title is known. */
-function nameByTitle(modal: HTMLIonModalElement): void {
+export function nameByTitle(modal: HTMLIonModalElement): void {
   const title = modal.querySelector('ion-title')?.textContent.trim();
   if (title) modal.shadowRoot?.querySelector('[role=dialog]')?.setAttribute('aria-label', title);
 }

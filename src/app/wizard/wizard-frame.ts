@@ -15,7 +15,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe } from '@ngx-translate/core';
-import { Modals } from '@app/navigation/modals';
+import { Modals, nameByTitle } from '@app/navigation/modals';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { SlideDirection, type SlidesProvider } from './slides.provider';
 
@@ -80,6 +80,10 @@ export class Slide {
     .page > .back {
       --from: -32px;
     }
+    /* A step that goes on by a choice may have no button at all. */
+    ion-footer:not(:has(ion-button)) {
+      display: none;
+    }
     /* The second tap of a quick two was meant for the slide before. */
     .one {
       animation: hold-one 0.3s;
@@ -128,6 +132,11 @@ export class WizardFrame {
 
   constructor() {
     const { nativeElement } = inject<ElementRef<HTMLElement>>(ElementRef);
+    // Each step has a title of its own.
+    afterRenderEffect(() => {
+      const modal = this.heading() && nativeElement.closest('ion-modal');
+      if (modal) nameByTitle(modal);
+    });
     afterRenderEffect(() => {
       if (!this.shown().length) return;
       // Each slide is read from its beginning.
