@@ -18,7 +18,7 @@ const isNumber = (value: unknown) => value !== '' && !isNaN(Number(value));
   styleUrl: './gauge.css',
   host: {
     role: 'meter',
-    '[attr.aria-label]': 'label() || append() || reading()',
+    '[attr.aria-label]': 'label() || topic() || append() || reading()',
     '[attr.aria-valuemin]': 'min()',
     '[attr.aria-valuemax]': 'max()',
     // Read out is the text alone, but a meter must have a number.
@@ -44,6 +44,8 @@ export class GaugeComponent {
   readonly prepend = input('');
   readonly append = input('');
   readonly label = input('');
+  /** What the reading is of, for a screen reader, where the screen tells it beside the gauge. */
+  readonly topic = input('');
   readonly thresholds = input<Record<string, string>>({});
   /** Where somebody else knows whether the reading is well; otherwise the thresholds tell. */
   readonly verdict = input<Verdict>();

@@ -13,6 +13,7 @@ import { type IlluminationChannelPara, isDimmed } from './illumination-model';
       numberFormat="1.0-0"
       [size]="size()"
       [label]="label()"
+      [topic]="'ILLUMINATION.VIEW_DETAILS.BRIGHTNESS' | translate"
       [value]="channel().actBrightness ?? 0"
       [displayValue]="word() ? (word() | translate) : (channel().actBrightness ?? '---')"
       [append]="isDimmed() ? '%' : ''"

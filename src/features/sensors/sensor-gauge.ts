@@ -14,6 +14,7 @@ import { scaleOf } from './sensor-scale';
       thick="8"
       [size]="size()"
       [label]="label()"
+      [topic]="sensor().description || sensor().name"
       [min]="scale().min"
       [max]="scale().max"
       [thresholds]="scale().thresholds"

@@ -12,6 +12,7 @@ import type { AnalyserValue } from '../analyser-model';
     <arc-gauge
       [size]="size()"
       [label]="label() | translate"
+      [topic]="measured().name | translate"
       [min]="measured().min"
       [max]="measured().max"
       [thresholds]="thresholds()"
