@@ -109,7 +109,7 @@ export class SideMenuEntries {
     /* In line with the entries. */
     ion-title {
       position: static;
-      padding-inline: calc(var(--app-pad) + var(--app-gap));
+      padding: var(--app-gap) calc(var(--app-pad) + var(--app-gap));
       text-align: start;
     }
     small {
