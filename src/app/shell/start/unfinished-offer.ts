@@ -5,6 +5,7 @@ import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { FirmwareCollection } from '@app/services/firmware-collection';
+import { LoggingProvider } from '@app/services/logging';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -18,11 +19,20 @@ export class UnfinishedOffer {
   private readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
   private readonly collection = inject(FirmwareCollection);
+  private readonly logging = inject(LoggingProvider);
   private readonly translate = inject(TranslateService);
   private readonly currentDevice = inject(CURRENT_DEVICE);
 
+  /** Never fails: the device is connected, whatever comes of it. */
   async make(device: QuarvDevice): Promise<void> {
-    if (!device.isWritable()) return;
+    try {
+      if (device.isWritable()) await this.offer(device);
+    } catch (error) {
+      this.logging.log('appEvents', `unfinished work: ${error}`);
+    }
+  }
+
+  private async offer(device: QuarvDevice): Promise<void> {
     await this.offerUpdate(device);
     // Last, since it ends with a new connection.
     const isBrokenOff = !!(await this.unfinished.load('restore', device));
