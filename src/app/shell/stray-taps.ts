@@ -16,18 +16,20 @@ interface Tap {
  * the next entry of a list after the one that was removed, or what an alert has covered.
  */
 export function takeStrayTaps(): void {
-  let isNewTap = false;
+  let pointer: string | undefined;
   let first: Tap | undefined;
   const listen = <Name extends 'pointerdown' | 'click'>(name: Name, hear: (event: DocumentEventMap[Name]) => void) =>
     document.addEventListener(name, hear, { capture: true });
 
-  listen('pointerdown', ({ pointerType }) => (isNewTap = pointerType === 'touch'));
+  listen('pointerdown', ({ pointerType }) => (pointer = pointerType));
   listen('click', (click) => {
     // A label passes its click on to its control, and keys click too.
-    if (!isNewTap) return;
-    isNewTap = false;
+    if (!pointer) return;
+    // Of a mouse the browser counts the quick clicks.
+    const isQuick = pointer === 'touch' || click.detail > 1;
+    pointer = undefined;
     const tap = tapOf(click);
-    if (first && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name)) {
+    if (first && isQuick && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name)) {
       click.preventDefault();
       click.stopImmediatePropagation();
       first.time = tap.time;
