@@ -24,12 +24,7 @@ const workers = {
 
 /** A script with all that it loads; what it would load later still runs only then. */
 async function whole(file) {
-  const bundle = await rolldown({
-    input: join(folder, file),
-    plugins: [workers],
-    // Else the browser also compiles at the start what it needs later or never.
-    optimization: { pifeForModuleWrappers: false },
-  });
+  const bundle = await rolldown({ input: join(folder, file), plugins: [workers] });
   const { output } = await bundle.generate({ codeSplitting: false, minify: true });
   // Only within texts and patterns, where it means the same; as it was it could end the script.
   return output[0].code.replace(/<(?=!--|\/?script)/gi, String.raw`\x3C`);
