@@ -48,6 +48,26 @@ export class UnfinishedWork {
     await this.store.set(keyOf(kind, device), JSON.stringify(kept)).catch(() => undefined);
   }
 
+  /** Those of a controller's bus: people may have put one aside, and update another. */
+  async busUpdates(device: Device): Promise<readonly UnfinishedBusUpdate[]> {
+    return (await this.load<readonly UnfinishedBusUpdate[]>('busUpdate', device)) ?? [];
+  }
+
+  async keepBusUpdate(device: Device, update: UnfinishedBusUpdate): Promise<void> {
+    await this.keep('busUpdate', device, [...(await this.otherBusUpdates(device, update)), update]);
+  }
+
+  async forgetBusUpdate(device: Device, update: UnfinishedBusUpdate): Promise<void> {
+    const others = await this.otherBusUpdates(device, update);
+    await (others.length ? this.keep('busUpdate', device, others) : this.forget('busUpdate', device));
+  }
+
+  private async otherBusUpdates(device: Device, { type, serialNumber }: UnfinishedBusUpdate) {
+    const isSame = (one: UnfinishedBusUpdate) =>
+      one.type === type && (!serialNumber || !one.serialNumber || one.serialNumber === serialNumber);
+    return (await this.busUpdates(device)).filter((one) => !isSame(one));
+  }
+
   async forget(kind: UnfinishedKind, device: Pick<Device, 'serialNumber'>): Promise<void> {
     await this.store.remove(keyOf(kind, device)).catch(() => undefined);
   }

@@ -55,7 +55,10 @@ async function offer({ link = HOME, isWritable = true, answer = true, leaves = f
   TestBed.inject(CURRENT_DEVICE).set(device);
   const unfinished = TestBed.inject(UnfinishedWork);
   await unfinished.keep('restore', device, {});
-  await unfinished.keep('busUpdate', device, { type: 6 });
+  await unfinished.keepBusUpdate(device, { type: 6, serialNumber: 1 });
+  // Another one in between, which succeeds.
+  await unfinished.keepBusUpdate(device, { type: 6, serialNumber: 2 });
+  await unfinished.forgetBusUpdate(device, { type: 6, serialNumber: 2 });
   await TestBed.inject(UnfinishedOffer).make(device);
   return { opened, kept: [...stored.keys()] };
 }

@@ -33,24 +33,23 @@ export class UnfinishedOffer {
   }
 
   private async offer(device: QuarvDevice): Promise<void> {
-    await this.offerUpdate(device);
+    // The cloud passes on no firmware: that waits until people are at home.
+    const isFar = isMyQuarvConnectionType(device.socket.getConnectionType());
+    for (const update of isFar ? [] : await this.unfinished.busUpdates(device)) await this.offerUpdate(device, update);
     // Last, since it ends with a new connection.
     const isBrokenOff = !!(await this.unfinished.load('restore', device));
     if (isBrokenOff && this.isHere(device)) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 2 });
   }
 
-  private async offerUpdate(device: QuarvDevice): Promise<void> {
-    // The cloud passes on no firmware: that waits until people are at home.
-    if (isMyQuarvConnectionType(device.socket.getConnectionType())) return;
-    const update = await this.unfinished.load<UnfinishedBusUpdate>('busUpdate', device);
-    if (!update || !this.isHere(device)) return;
+  private async offerUpdate(device: QuarvDevice, update: UnfinishedBusUpdate): Promise<void> {
+    if (!this.isHere(device)) return;
     const { type, serialNumber } = update;
     const name = MXBDeviceInfo.getDeviceName(type);
     const { TITLE, MESSAGE } = this.translate.instant('APP.UNFINISHED_BUS_UPDATE', { device: name });
     const isWanted = await this.alerts.ask(TITLE, MESSAGE);
     if (!this.isHere(device)) return;
     // Another phone may have finished it: the controller lists a device without firmware as before.
-    if (!isWanted) return this.unfinished.forget('busUpdate', device);
+    if (!isWanted) return this.unfinished.forgetBusUpdate(device, update);
     // Where there is none to download, people have the file.
     const isInCatalogue = this.collection
       .catalogue()

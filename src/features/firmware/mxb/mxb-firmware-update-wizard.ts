@@ -269,9 +269,9 @@ export class MXBFirmwareUpdateWizardPage {
   private async update(uploader: QuarvDeviceProviderMXBFirmware, told: ToldProgress): Promise<void> {
     const { Serialnumber } = this.MXBDevice() ?? {};
     const update: UnfinishedBusUpdate = { type: this.type(), serialNumber: Serialnumber };
-    await this.unfinished.keep('busUpdate', this.device, update);
+    await this.unfinished.keepBusUpdate(this.device, update);
     await uploader.update(told);
-    await this.unfinished.forget('busUpdate', this.device);
+    await this.unfinished.forgetBusUpdate(this.device, update);
   }
 
   /** Tells how a device is brought back, before anything happens to it. */
