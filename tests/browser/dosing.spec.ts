@@ -25,7 +25,7 @@ test('a dose is only told of once the pump has it, and a flow counts when it is 
   await prompt.getByRole('textbox').fill('2.5');
   await pumps.tell({ faults: { refuse: [AMOUNT] } });
   await prompt.getByRole('button', { name: 'Dose' }).click();
-  await alert(page, 'The device has refused this.').getByRole('button', { name: 'OK' }).click();
+  await alert(page, 'The device has not done this.').getByRole('button', { name: 'OK' }).click();
   await pumps.tell({ faults: { refuse: [] } });
   await button('Dose').click();
   await alert(page, 'Dose specific amount').getByRole('textbox').fill('2.5');
