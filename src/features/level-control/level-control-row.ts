@@ -26,7 +26,7 @@ import { type LevelControlPara, modeText, waterChangeText } from './level-model'
         <span class="spoken">{{ 'LEVEL_CONTROLS.STATE' | translate }}:</span>
         @if (control().IsAlarm) {
           <span class="alarm">
-            <ion-icon name="warning" aria-hidden="true" />
+            <ion-icon name="alert-circle" aria-hidden="true" />
             {{ 'LEVEL_CONTROLS.ALARM' | translate }}
           </span>
         } @else {
