@@ -83,7 +83,8 @@ test('brings what one phone adds, changes and removes to another one of the acco
       await remote.signIn(user, passphrase, true);
       await remote.show('app/devices', 'DevicesPage');
     }, ANNA);
-    await expect(entry(phone, 'Reef tank')).toBeVisible();
+    // Other tests add their own to the account.
+    await expect(entry(phone, 'Reef tank').first()).toBeVisible();
   }
   const [first, second] = phones;
   /** After a minute, or some on a busy machine. */
