@@ -5,7 +5,7 @@ import { limitsOf, NumberRow, RowGroup, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { UNITS } from '../units';
-import { runningThunderstormOf } from './thunderstorm.provider';
+import { RunningThunderstorms } from './thunderstorm.provider';
 
 interface Choice {
   minutes: number | null;
@@ -37,7 +37,7 @@ interface Choice {
 export class ThunderstormStart {
   readonly heading = input('');
   private readonly device = inject(DEVICE);
-  protected readonly running = runningThunderstormOf(this.device);
+  protected readonly running = inject(RunningThunderstorms).of(this.device);
   protected readonly unit = UNITS.storm;
   /** Nothing that a page saves. */
   protected readonly form = form(
