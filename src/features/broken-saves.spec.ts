@@ -162,6 +162,12 @@ const listed = (count: number) => 9 | (DOSES.MANUDOSING << 4) | (count << 8);
 /** Seconds for which a socket runs at each trigger. */
 const logicDoes = (held: Held): number => ((held('PROGLOGIC1_FUNCTION') & ~3) === PULSE ? held('PROGLOGIC1_TIME') : 0);
 const PULSE = DEFS.PLF_PULSE << 2;
+const CYCLE = DEFS.PLF_CYCLE << 2;
+/** Times an hour that a socket clicks, and seconds for which it runs on when it should be off. */
+const logicClicks = (held: Held): number => {
+  const [kind, time] = [held('PROGLOGIC1_FUNCTION') & ~3, held('PROGLOGIC1_TIME')];
+  return kind === CYCLE ? 3600 / time : kind === DEFS.PLF_DELAYEDOFF << 2 ? time : 0;
+};
 const logic = { resourcesOf: RESOURCES.progLogicOf, options: { features: [progLogic] }, does: logicDoes };
 const maintenance = { resourcesOf: RESOURCES.maintenancesOf, options: { features: [maintenances] } };
 
@@ -338,6 +344,18 @@ const SAVES: Record<string, Save<never>> = {
     ...logic,
     set: { PROGLOGIC1_FUNCTION: DEFS.PLF_DELAYEDON << 2, PROGLOGIC1_TIME: 60 },
     changes: { Function: DEFS.PLF_PULSE, Time: 5 },
+  },
+  'a slow cycle in place of a pulse': {
+    ...logic,
+    set: { PROGLOGIC1_FUNCTION: PULSE, PROGLOGIC1_TIME: 1 },
+    changes: { Function: DEFS.PLF_CYCLE, Time: 900 },
+    does: logicClicks,
+  },
+  'a moment in place of a slow cycle': {
+    ...logic,
+    set: { PROGLOGIC1_FUNCTION: CYCLE, PROGLOGIC1_TIME: 900 },
+    changes: { Function: DEFS.PLF_DELAYEDOFF, Time: 5 },
+    does: logicClicks,
   },
   'a pump in place of a lamp': {
     resourcesOf: RESOURCES.oneToTenVInterfacesOf,

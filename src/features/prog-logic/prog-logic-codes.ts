@@ -6,6 +6,7 @@ import {
   convertSwitchplugPropsWordToStruct,
 } from '@app/feature/switch-function-word';
 import type { CodeDataPair } from '@core/link/code-data-pair';
+import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import { isTimed } from './logic-functions';
 
 /** Combines one or two of the functions that a socket can follow into another one. */
@@ -51,11 +52,15 @@ function input(
 }
 
 /**
- * No function is harmless whatever follows it, nor is any order of kind and time. But a pulse of the shorter time, or a delay of it,
- * does less.
+ * No function is harmless whatever follows it. While its kind and its time change, it is a pulse: that runs only when a cycle of this time,
+ * or what is switched off late, would run too. Where one of both kinds is switched on late, it is that one.
  */
-const meanwhile = (now: ProgLogicPara, next: ProgLogicPara): Partial<ProgLogicPara> =>
-  isTimed(now.Function) && (next.Time ?? 0) > (now.Time ?? 0) ? { Function: next.Function } : {};
+function meanwhile({ Function: before, Time }: ProgLogicPara, next: ProgLogicPara): Partial<ProgLogicPara> {
+  if (!isTimed(before) || before === next.Function || Time === next.Time) return {};
+  if (!isTimed(next.Function)) return { Function: next.Function };
+  const isLate = [before, next.Function].includes(DEFS.PLF_DELAYEDON);
+  return { Function: isLate ? DEFS.PLF_DELAYEDON : DEFS.PLF_PULSE };
+}
 
 export const PROG_LOGIC: Table<ProgLogicPara> = {
   count: 'progLogicCount',
