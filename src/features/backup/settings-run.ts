@@ -46,9 +46,17 @@ export interface RestoredFile {
 /** One that is off, or does less, until its restore has come to its end. */
 export type Resting = Pick<RestoredResource, 'kind' | 'index'>;
 
+/** A setting that a restore brings. */
+interface RestoredRecord extends ParameterRecord {
+  /** What the device holds until then: what it had, or what rests while others are written. Anything else people have chosen since. */
+  readonly before?: readonly ParameterRecord['Value'][];
+}
+
 /** What a restore still has to do, for the time after a break. */
 export interface UnfinishedRestore {
-  readonly records: readonly ParameterRecord[];
+  /** That of the device. With another one its settings are others. */
+  readonly firmwareVersion?: number;
+  readonly records: readonly RestoredRecord[];
   readonly resting: readonly Resting[];
   /** The labels of what it can't bring any more, as passwords: they aren't kept anywhere. */
   readonly missing: readonly string[];
@@ -80,6 +88,8 @@ export class SettingsRun {
   readonly commands = signal<readonly string[]>([]);
   /** Ways to the device that differ from those of the file, and stay. */
   readonly keptWays = signal<readonly WayName[]>([]);
+  /** The labels of what people have changed since a restore broke off. */
+  readonly changedSince = signal<readonly string[]>([]);
   /** What is left at rest, since the device hasn't taken all of its settings. */
   readonly resting = signal<readonly Resting[]>([]);
   /** The device has taken something. */
@@ -133,12 +143,18 @@ export class SettingsRun {
     );
   }
 
-  /** How many settings of a restore that was broken off the device doesn't have yet. */
+  /** How many settings of a restore that was broken off the device doesn't have yet, nor others that people have chosen since. */
   countMissing({ records }: UnfinishedRestore): Observable<number> {
     return defer(() => {
       this.device.forgetValues();
       return this.held(records);
-    }).pipe(map((held) => records.filter((one) => !isSame(one, { ...one, Value: held.get(one.Code) ?? NaN })).length));
+    }).pipe(
+      map((held) => {
+        const isMissing = (one: RestoredRecord) =>
+          !isSame(one.Value, held.get(one.Code)) && !isChangedSince(one, held.get(one.Code));
+        return records.filter(isMissing).length;
+      }),
+    );
   }
 
   /** Goes on with it. */
@@ -199,7 +215,7 @@ export class SettingsRun {
    * Writes what the device has otherwise. What gives other settings their meaning rests meanwhile, and goes last. That takes minutes:
    * what is still to do outlives the app.
    */
-  private write(records: readonly ParameterRecord[]): Observable<unknown> {
+  private write(records: readonly RestoredRecord[]): Observable<unknown> {
     // To ask for a text takes as long as to write it.
     const [texts, numbers] = [records.filter(isText), records.filter((record) => !isText(record))];
     const looking = this.counted(readAllFromSerial(this.device, numbers), numbers.length, 0, LOOKING, () => undefined);
@@ -207,18 +223,35 @@ export class SettingsRun {
       toArray(),
       switchMap((answers) => {
         const held = new Map(answers.filter(({ isDone }) => isDone).map(({ record }) => [record.Code, record]));
-        const changed = numbers.filter((record) => !isSame(record, held.get(record.Code)));
+        const changed = numbers.filter(({ Code, Value }) => !isSame(Value, held.get(Code)?.Value));
         const before = new Map(Array.from(held, ([code, record]) => [code, pairOf(record)]));
         const after = new Map(changed.map((record) => [record.Code, pairOf(record)]));
+        const own = changed.filter((record) => isChangedSince(record, held.get(record.Code)?.Value));
         return planRests(this.device, before, after).pipe(
-          switchMap((plans) => this.writeInTurn([...texts, ...changed], held, plans)),
+          switchMap((plans) => {
+            // What people have made of one of them is no half of another.
+            const kept = new Set(own.map(({ Code }) => Code));
+            const left = plans.filter(({ others }) => others.some((code) => kept.has(code)));
+            for (const code of left.flatMap(({ others }) => others)) kept.add(code);
+            const isKept = ({ Code }: ParameterRecord) => kept.has(Code);
+            this.changedSince.set(changed.filter(isKept).map(({ Info }) => Info));
+            const resting = changed.filter((record) => isAtRest(record, held.get(record.Code)?.Value));
+            const off = left.filter((plan) => resting.some(({ Code }) => plan.others.includes(Code)));
+            this.resting.set(off.map(({ kind, index }) => ({ kind, index })));
+            const others = changed.filter((record) => !isKept(record));
+            return this.writeInTurn(
+              [...texts, ...others],
+              held,
+              plans.filter((plan) => !left.includes(plan)),
+            );
+          }),
         );
       }),
     );
   }
 
   private writeInTurn(
-    changed: readonly ParameterRecord[],
+    changed: readonly RestoredRecord[],
     held: ReadonlyMap<number, ParameterRecord>,
     plans: readonly RestoredResource[],
   ): Observable<unknown> {
@@ -233,6 +266,7 @@ export class SettingsRun {
 
     const secrets = records.filter(isSecretCode);
     const others = records.filter((record) => !isSecretCode(record));
+    const [texts, numbers] = [others.filter(isText), others.filter((record) => !isText(record))];
     const failed = new Set<number>();
     let done = 0;
     const write = (part: readonly ParameterRecord[]) =>
@@ -247,32 +281,44 @@ export class SettingsRun {
         ignoreElements(),
       );
     const restingOnes = plans.filter(({ rest }) => rest.length);
-    const keep = (labels: readonly string[]) =>
+    const withBefore = (record: RestoredRecord): RestoredRecord => {
+      const now = held.get(record.Code)?.Value;
+      const meanwhile = rests.filter(({ code }) => code === record.Code).map(({ data }) => data);
+      return now === undefined ? record : { ...record, before: [now, ...meanwhile] };
+    };
+    const keep = (unfinished: readonly RestoredRecord[], labels: readonly string[] = []) =>
       defer(() =>
         from(
           memory.keep({
-            records: others,
+            firmwareVersion: device.firmwareVersion,
+            records: unfinished.map(withBefore),
             resting: restingOnes.map(({ kind, index }) => ({ kind, index })),
             missing: [...this.missing(), ...labels],
           }),
         ),
       ).pipe(ignoreElements());
     return concat(
-      keep(secrets.map(({ Info }) => Info)),
+      keep(
+        others,
+        secrets.map(({ Info }) => Info),
+      ),
       write(secrets),
-      secrets.length ? keep([]) : [],
-      write(others.filter(({ Code }) => before.includes(Code))),
+      secrets.length ? keep(others) : [],
+      write(texts),
+      // Nobody knows what they were before: names that people give from now on stay.
+      texts.length ? keep(numbers) : [],
+      write(numbers.filter(({ Code }) => before.includes(Code))),
       writeAllToSerial(
         device,
         rests.map(({ code, data }) => ({ Code: code, Info: '', Value: data })),
       ).pipe(ignoreElements()),
-      write(others.filter(({ Code }) => !before.includes(Code) && !last.includes(Code))),
+      write(numbers.filter(({ Code }) => !before.includes(Code) && !last.includes(Code))),
       defer(() => {
         // With half of its settings it may do harm.
         const halves = restingOnes.filter((plan) => plan.others.some((code) => failed.has(code)));
-        this.resting.set(halves.map(({ kind, index }) => ({ kind, index })));
+        this.resting.update((left) => [...left, ...halves.map(({ kind, index }) => ({ kind, index }))]);
         const resting = halves.flatMap(inLast);
-        return write(others.filter(({ Code }) => last.includes(Code) && !resting.includes(Code)));
+        return write(numbers.filter(({ Code }) => last.includes(Code) && !resting.includes(Code)));
       }),
       this.applyEmailSettings(),
       defer(() => from(memory.forget())),
@@ -330,10 +376,14 @@ export class SettingsRun {
 const isText = ({ Value }: ParameterRecord): boolean => typeof Value === 'string';
 
 /** Large numbers may stand in the file as negative ones. */
-const isSame = (one: ParameterRecord, other?: ParameterRecord): boolean =>
-  typeof one.Value === 'number' && typeof other?.Value === 'number'
-    ? (one.Value | 0) === (other.Value | 0)
-    : `${one.Value}` === `${other?.Value}`;
+const isSame = (one: ParameterRecord['Value'], other?: ParameterRecord['Value']): boolean =>
+  typeof one === 'number' && typeof other === 'number' ? (one | 0) === (other | 0) : `${one}` === `${other}`;
+
+const isAtRest = ({ before = [] }: RestoredRecord, held?: ParameterRecord['Value']): boolean =>
+  before.slice(1).some((value) => isSame(value, held));
+
+const isChangedSince = ({ before }: RestoredRecord, held?: ParameterRecord['Value']): boolean =>
+  !!before && held !== undefined && !before.some((value) => isSame(value, held));
 
 /** As the device answers. */
 const pairOf = ({ Code: code, Value }: ParameterRecord): CodeDataPair =>
