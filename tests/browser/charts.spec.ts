@@ -7,7 +7,7 @@ test.use({ locale: 'de-DE' });
 /** Opens the charts of the showcase above another page, as an app on a phone does. */
 async function openCharts(page: Page) {
   await page.evaluate(() => remote.show('app/showcase', 'ShowcaseChartsPage'));
-  await page.evaluate(() => remote.open('showcase-charts', { tab: 'charts' }));
+  await page.evaluate(() => remote.open('showcase-charts', { tab: 'Charts' }));
   // In place of the browser's.
   await page.addStyleTag({ content: 'html { overscroll-behavior-x: none }' });
   await page.evaluate(() => (document.querySelector('ion-nav')!.swipeGesture = true));

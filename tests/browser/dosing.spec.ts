@@ -82,7 +82,7 @@ test('a dose is corrected beside the settings of its pump, and saved with them',
   await useAccount(page, device);
   await page.evaluate(() => remote.show('features/dosing', 'DosingTabsPage'));
   await shown(page).getByLabel('Description').fill('Kalkwasser');
-  const chart = shown(page).locator('[data-tour=tab-chart]');
+  const chart = shown(page).locator('ion-segment-button', { hasText: 'Chart' });
   await chart.click();
   const legend = shown(page).locator('.legend');
   await expect(legend).toContainText('Ø 5.0 mL');

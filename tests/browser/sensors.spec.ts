@@ -1,5 +1,6 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, shown, test } from './app';
+import { alert } from './devices';
 
 test('a nominal value that is changed in the list of sensors reaches the device', async ({ page, connect }) => {
   const device = await connect();
@@ -34,4 +35,14 @@ test('a nominal value that is changed in the list of sensors reaches the device'
   await expect(page.getByText('Discard changes?')).toBeVisible();
   await expect(inList).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
+});
+
+test('without an account the chart says what it needs, and the settings stay', async ({ page, connect }) => {
+  await connect();
+  await page.evaluate(() => remote.show('features/sensors', 'SensorTabsPage'));
+  const tab = (name: string) => shown(page).locator('ion-segment-button', { hasText: name });
+  await tab('Chart').click();
+  await alert(page, 'To use charts').getByRole('button').click();
+  await expect(tab('Settings')).toHaveClass(/segment-button-checked/);
+  await expect(shown(page).getByLabel('Nominal value')).toBeVisible();
 });

@@ -1,9 +1,11 @@
 import { NgComponentOutlet } from '@angular/common';
 import { Component, computed, inject, input, type Signal } from '@angular/core';
 import { toSignal } from '@angular/core/rxjs-interop';
+import { TranslateService } from '@ngx-translate/core';
+import { Alerts } from '@app/services/alerts';
 import { Loader } from '@app/services/loader';
 import { SettingsProvider } from '@app/services/settings';
-import type { Segment } from '@app/widgets/segment-bar';
+import type { TabState } from '@app/widgets/tab-views';
 import { DeviceChartPage } from '@features/logbook/pages';
 import { from } from 'rxjs';
 import type { SavedAlong } from './device-record-editor';
@@ -39,14 +41,15 @@ export class DeviceChart {
   protected readonly inputs = computed(() => ({ editor: this.editor(), kind: this.kind(), index: this.index() }));
 }
 
-/** Made in a field: this tab for the bar of its page. What is recorded lies in the cloud, so that it can't be chosen without. */
-export function chartSegment(editor: { readonly changedAlong: Signal<boolean> }): Signal<Segment> {
+/** Made in a field: the marks of this tab. What is recorded lies in the cloud, so that it can't be shown without. */
+export function chartState(editor: { readonly changedAlong: Signal<boolean> }): Signal<TabState> {
   const { usesCloud } = inject(SettingsProvider);
-  return computed(() => ({
-    value: 'chart',
-    text: 'GRAPH.TITLE',
-    icon: 'time-outline',
-    changed: editor.changedAlong(),
-    disabled: !usesCloud(),
-  }));
+  const [alerts, translate] = [inject(Alerts), inject(TranslateService)];
+  const explain = () =>
+    alerts.tell(translate.instant('GRAPH.TITLE'), translate.instant('APP.MYQUARV_INACTIVE_MESSAGE'));
+  return computed(() =>
+    usesCloud()
+      ? { icon: 'time-outline', changed: editor.changedAlong() }
+      : { icon: 'information-circle', instead: explain },
+  );
 }

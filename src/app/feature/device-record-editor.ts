@@ -10,7 +10,6 @@ import { whileShown } from '@app/navigation/shown';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
 import { StayAwake } from '@app/services/stay-awake';
-import type { Segment } from '@app/widgets/segment-bar';
 import { all, type Resource } from './bound-rows';
 import type { Age, Listed, Resources } from './device-resources';
 import { DeviceTasks } from './device-tasks';
@@ -285,11 +284,6 @@ export abstract class DeviceRecordEditor<R extends Resource> extends DeviceRecor
   /** A page with tabs has a form for each, over the same record. */
   protected formFor(rules: Schema<R>): FieldTree<R> {
     return this.row.formFor(rules);
-  }
-
-  /** For the bar of such a page. */
-  stateOf(form: FieldTree<R> | FieldTree<Told<R>>): Pick<Segment, 'changed' | 'blocked'> {
-    return { changed: form().dirty(), blocked: this.row.isBlocked(form) };
   }
 
   /** The same with rows for what the device has told alone: what it lacks or refuses has none, as long as it is null. */

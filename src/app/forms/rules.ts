@@ -39,6 +39,9 @@ export function limitsOf<Name extends string>(table: Table<Name>, name: Name): L
 /** The step of a number, for the row that shows it, where its rules name one. */
 export const STEP = createMetadataKey<number | undefined>();
 
+/** Of a whole form: something in it keeps its record from being saved, also from another tab. */
+export const BLOCKED = createMetadataKey<boolean>();
+
 /** The first and last time or date that a row may hold, for its picker. */
 export const TIME_LIMITS = createMetadataKey<TimeLimits>();
 export const DATE_LIMITS = createMetadataKey<TimeLimits>();

@@ -54,7 +54,7 @@ export class GuidesShowcase {
     const tour: Tour = {
       title: 'Guided tour',
       steps: [
-        { at: 'tab-widgets', text: 'This page shows <b>everything</b> that screens are made of.' },
+        { at: 'tab-Widgets', text: 'This page shows <b>everything</b> that screens are made of.' },
         { at: 'start', text: 'What is explained stays light.' },
         { at: 'nowhere', text: 'Nobody sees this step.' },
         { at: 'pictures', title: 'Pictures', text: 'A finger turns them.' },

@@ -27,8 +27,7 @@ import { FileChooserComponent } from '@app/widgets/file-chooser';
 import { GaugeComponent } from '@app/widgets/gauge';
 import { PageHeader } from '@app/widgets/page-header';
 import { ProgressBarComponent } from '@app/widgets/progress-bar';
-import { SegmentBar, type Segment } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import type { Verdict } from '@app/widgets/verdict';
 import { ChartsShowcase } from './charts';
 import { CommandsShowcase } from './commands';
@@ -61,10 +60,10 @@ import { ShowcaseEditor } from './showcase-editor';
     ProgressBarComponent,
     ReadingRow,
     RowGroup,
-    SegmentBar,
     SelectRow,
     SettingsForm,
     Tab,
+    TabBar,
     TabViews,
     TextRow,
     TimeRow,
@@ -92,12 +91,7 @@ import { ShowcaseEditor } from './showcase-editor';
 export class Showcase {
   protected readonly editor = inject(ShowcaseEditor);
   protected readonly form = this.editor.settings;
-  readonly tab = model('settings');
-  protected readonly tabs = computed<Segment[]>(() => [
-    { value: 'settings', text: 'Settings', icon: 'settings-outline', changed: this.editor.changed() },
-    { value: 'widgets', text: 'Widgets', icon: 'color-palette-outline' },
-    { value: 'charts', text: 'Charts', icon: 'brush' },
-  ]);
+  readonly tab = model('Settings');
 
   protected readonly units: Choice<string>[] = [
     { value: '°C', text: '°C' },

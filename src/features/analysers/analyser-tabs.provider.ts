@@ -2,7 +2,7 @@ import { computed, inject, signal } from '@angular/core';
 import type { FieldTree } from '@angular/forms/signals';
 import { catchError, defer, finalize, map, type Observable, of, switchMap, tap } from 'rxjs';
 import type { Resource } from '@app/feature/bound-rows';
-import { chartSegment } from '@app/feature/device-chart';
+import { chartState } from '@app/feature/device-chart';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Listed, Resources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
@@ -10,7 +10,6 @@ import { readBeside } from '@app/feature/read-beside';
 import { countedChoices } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
-import type { Segment } from '@app/widgets/segment-bar';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { dosingPumpsOf } from '@features/dosing/dosing-pump.provider';
 import { timersOf } from '@features/timers/timer.provider';
@@ -47,8 +46,6 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
   protected abstract readonly command: number;
   /** What its actions use, beside the pump and the tube of the water sample. */
   protected abstract readonly actsWith: readonly (keyof R)[];
-  /** A text's key. */
-  protected readonly controlTitle: string = 'WARDEN.GENERAL.VIEW_CONTROL';
 
   readonly expertMode = computed(() => this.appSettings().ExpertMode);
   readonly dosingPumps = numbersOf(dosingPumpsOf(this.device));
@@ -62,24 +59,8 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
     () => this.copy().enabled && this.isEdited('enabled', 'pumpChannelProbe', 'probeTubeVolume', ...this.actsWith),
   );
 
-  private readonly chart = chartSegment(this);
-  private readonly hasChart = keepsMeasurements(this.device);
-  readonly segments = computed((): Segment[] => [
-    {
-      value: 'settings',
-      text: 'WARDEN.GENERAL.VIEW_SETTINGS',
-      icon: 'settings-outline',
-      ...this.stateOf(this.settings),
-    },
-    {
-      value: 'control',
-      text: this.controlTitle,
-      icon: 'calendar-outline',
-      disabled: !this.copy().enabled,
-      ...this.stateOf(this.control),
-    },
-    ...(this.hasChart ? [this.chart()] : []),
-  ]);
+  readonly hasChart = keepsMeasurements(this.device);
+  readonly chart = chartState(this);
 
   protected constructor(resources: Resources<R>) {
     super(resources);

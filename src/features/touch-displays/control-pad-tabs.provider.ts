@@ -1,10 +1,9 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import type { QuarvControlPadPara } from './control-pad-codes';
 import { controlPadOf } from './control-pad.provider';
-import { displaySegments } from './display-segments';
 
 const PERCENT = { min: 0, max: 100 };
 const CHANGE_TIME = { min: 1, max: 60 };
@@ -19,8 +18,6 @@ export class ControlPadTabsProvider extends DeviceRecordEditor<QuarvControlPadPa
     wholeNumber(row.ChangeTime);
   });
   readonly design = this.formOfTold(() => undefined);
-
-  readonly segments = computed(() => displaySegments((tab) => this.stateOf(this[tab])));
 
   constructor() {
     super(controlPadOf(inject(DEVICE)));

@@ -1,10 +1,9 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { inject, Injectable } from '@angular/core';
 import type { Age } from '@app/feature/device-resources';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { type Observable, switchMap, timer } from 'rxjs';
-import { displaySegments } from './display-segments';
 import { BRIGHTEST, type MedrixTouchPara } from './touch-display-codes';
 import { touchDisplayOf } from './touch-display.provider';
 
@@ -30,8 +29,6 @@ export class MedrixTouchTabsProvider extends DeviceRecordEditor<MedrixTouchPara>
       ...[row.ChartGridColor, row.ChartGraphColor, row.RemoteFGColor, row.RemoteBGColor],
     ]);
   });
-
-  readonly segments = computed(() => displaySegments((tab) => this.stateOf(this[tab])));
 
   constructor() {
     super(touchDisplayOf(inject(DEVICE)));

@@ -22,7 +22,6 @@ export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   private readonly translate = inject(TranslateService);
   protected readonly command = DEVICE_DEFS.SF_IONWSTARTACTION;
   protected readonly actsWith = ['pumpChannelReferenceA', 'pumpChannelReferenceB', 'highPrecisionMode'] as const;
-  protected override readonly controlTitle = 'WARDEN.GENERAL.VIEW_CONTROL_ALARMS';
   readonly settings = this.formFor(settingsRules(this.device));
   readonly control = this.formFor(controlRules(this.device, this.copy));
 

@@ -8,8 +8,7 @@ import { filter, take } from 'rxjs';
 import { DetailsPage } from '@app/feature/details-page';
 import { DeviceChart } from '@app/feature/device-chart';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
 import { IonWardenControlPage } from './ion-warden-control';
 import type { IonWardenPara } from './ion-warden-model';
@@ -30,8 +29,8 @@ const TOURED = ['settings', 'control'] as const;
     IonWardenControlPage,
     IonWardenSettingsPage,
     PageHeader,
-    SegmentBar,
     Tab,
+    TabBar,
     TabViews,
     TranslatePipe,
   ],
@@ -48,12 +47,26 @@ const TOURED = ['settings', 'control'] as const;
           </ion-button>
         </ion-buttons>
       }
-      <app-segment-bar [segments]="editor.segments()" [(chosen)]="tab" />
+      <app-tab-bar [of]="views" />
     </ion-header>
-    <app-tab-views [chosen]="tab()">
-      <ng-template tab="settings"><app-ion-warden-settings /></ng-template>
-      <ng-template tab="control"><app-ion-warden-control /></ng-template>
-      <ng-template tab="chart"><app-device-chart kind="ionWarden" [editor]="editor" /></ng-template>
+    <app-tab-views #views [(chosen)]="tab">
+      <ng-template tab="WARDEN.GENERAL.VIEW_SETTINGS" name="settings" icon="settings-outline" [form]="editor.settings">
+        <app-ion-warden-settings />
+      </ng-template>
+      <ng-template
+        tab="WARDEN.GENERAL.VIEW_CONTROL_ALARMS"
+        name="control"
+        icon="calendar-outline"
+        [form]="editor.control"
+        [state]="{ disabled: !editor.copy().enabled }"
+      >
+        <app-ion-warden-control />
+      </ng-template>
+      @if (editor.hasChart) {
+        <ng-template tab="GRAPH.TITLE" [state]="editor.chart()">
+          <app-device-chart kind="ionWarden" [editor]="editor" />
+        </ng-template>
+      }
     </app-tab-views>
   `,
 })

@@ -1,11 +1,8 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
-import type { FieldTree } from '@angular/forms/signals';
 import { TranslatePipe } from '@ngx-translate/core';
-import type { RecordEditor } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { supportsFeeders } from '../feedpause-codes';
 import { FeedpauseEditor } from '../feedpause-editor';
 import { FeederEditor } from '../feeder-editor';
@@ -15,15 +12,21 @@ import { FeedpausePage } from './feedpause';
 /** The feed pauses of a controller and, where it knows them, its feeders. */
 @Component({
   selector: 'app-feeding-tabs',
-  imports: [FeederPage, FeedpausePage, PageHeader, SegmentBar, Tab, TabViews, TranslatePipe],
+  imports: [FeederPage, FeedpausePage, PageHeader, Tab, TabBar, TabViews, TranslatePipe],
   providers: [FeedpauseEditor, FeederEditor],
   template: `
     <ion-header [heading]="(hasFeeders ? 'FEEDING.TITLE' : 'FEEDING.FEEDPAUSE.TITLE') | translate">
-      <app-segment-bar [segments]="segments()" [(chosen)]="chosen" />
+      <app-tab-bar [of]="views" />
     </ion-header>
-    <app-tab-views [chosen]="chosen()">
-      <ng-template tab="feedpause"><app-feedpause /></ng-template>
-      <ng-template tab="feeder"><app-feeder /></ng-template>
+    <app-tab-views #views [(chosen)]="chosen">
+      <ng-template tab="FEEDING.FEEDPAUSE.TITLE" name="feedpause" [form]="pauseForms()">
+        <app-feedpause />
+      </ng-template>
+      @if (hasFeeders) {
+        <ng-template tab="FEEDING.FEEDER.TITLE" name="feeder" [form]="feederForms()">
+          <app-feeder />
+        </ng-template>
+      }
     </app-tab-views>
   `,
 })
@@ -34,22 +37,10 @@ export class FeedingTabsPage {
   protected readonly hasFeeders = supportsFeeders(inject(DEVICE));
   private readonly pauses = inject(FeedpauseEditor);
   private readonly feeders = inject(FeederEditor);
-
-  protected readonly segments = computed(() =>
-    this.hasFeeders
-      ? [
-          { value: 'feedpause', text: 'FEEDING.FEEDPAUSE.TITLE', ...stateOf(this.pauses.rows()) },
-          { value: 'feeder', text: 'FEEDING.FEEDER.TITLE', ...stateOf(this.feeders.rows()) },
-        ]
-      : [],
-  );
+  protected readonly pauseForms = computed(() => this.pauses.rows().map(({ form }) => form));
+  protected readonly feederForms = computed(() => this.feeders.rows().map(({ form }) => form));
 
   constructor() {
     this.pauses.saveAlong(this.feeders.asPart());
   }
 }
-
-const stateOf = <T extends object>(rows: readonly (RecordEditor<T> & { readonly form: FieldTree<T> })[]) => ({
-  changed: rows.some((row) => row.changed()),
-  blocked: rows.some((row) => row.isBlocked(row.form)),
-});

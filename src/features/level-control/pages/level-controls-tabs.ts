@@ -1,35 +1,32 @@
-import { Component, computed, signal, viewChild } from '@angular/core';
+import { Component, viewChild } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { LevelControls } from './level-controls';
 import { LevelSensors } from './level-sensors';
 
 /** The level controls of a device, and the sensors that they watch. */
 @Component({
   selector: 'app-level-controls-tabs',
-  imports: [LevelControls, LevelSensors, PageHeader, SegmentBar, Tab, TabViews, TranslatePipe],
+  imports: [LevelControls, LevelSensors, PageHeader, Tab, TabBar, TabViews, TranslatePipe],
   template: `
     <ion-header [heading]="'LEVEL_CONTROLS.VIEW_OVERVIEW.TITLE' | translate">
-      <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
+      <app-tab-bar [of]="views" />
     </ion-header>
-    <app-tab-views [chosen]="tab()">
-      <ng-template tab="controls"><app-level-controls /></ng-template>
-      <ng-template tab="sensors"><app-level-sensors /></ng-template>
+    <app-tab-views #views>
+      <ng-template tab="LEVEL_CONTROLS.TAB" icon="list">
+        <app-level-controls />
+      </ng-template>
+      <ng-template
+        tab="LEVEL_CONTROLS.VIEW_SENSORS.TITLE"
+        icon="thermometer-outline"
+        [state]="{ changed: sensors()?.editor.changed() }"
+      >
+        <app-level-sensors />
+      </ng-template>
     </app-tab-views>
   `,
 })
 export class LevelControlsTabsPage {
-  private readonly sensors = viewChild(LevelSensors);
-  protected readonly tab = signal('controls');
-  protected readonly segments = computed(() => [
-    { value: 'controls', text: 'LEVEL_CONTROLS.TAB', icon: 'list' },
-    {
-      value: 'sensors',
-      text: 'LEVEL_CONTROLS.VIEW_SENSORS.TITLE',
-      icon: 'thermometer-outline',
-      changed: this.sensors()?.editor.changed() ?? false,
-    },
-  ]);
+  protected readonly sensors = viewChild(LevelSensors);
 }

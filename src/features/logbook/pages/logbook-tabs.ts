@@ -1,4 +1,4 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject, signal } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonButtons } from '@ionic/angular/ion-buttons';
 import { IonIcon } from '@ionic/angular/ion-icon';
@@ -7,8 +7,7 @@ import { SaveFooter } from '@app/forms';
 import { Navigation, Visit } from '@app/navigation/navigation';
 import { GuidedTour } from '@app/widgets/guided-tour';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { DashboardPage } from '@features/dashboard/pages';
 import { LogbookTabsProvider } from '../logbook-tabs.provider';
 import { LogbookTour, type LogbookTab } from '../logbook-tour';
@@ -29,8 +28,8 @@ import { LogbookSettingsPage } from './logbook-settings';
     LogbookSettingsPage,
     PageHeader,
     SaveFooter,
-    SegmentBar,
     Tab,
+    TabBar,
     TabViews,
     TranslatePipe,
   ],
@@ -42,12 +41,33 @@ import { LogbookSettingsPage } from './logbook-settings';
           <ion-icon slot="icon-only" name="help-circle-outline" aria-hidden="true" />
         </ion-button>
       </ion-buttons>
-      <app-segment-bar [segments]="segments()" [chosen]="tab()" (chosenChange)="choose($event)" />
+      <app-tab-bar [of]="views" />
     </ion-header>
-    <app-tab-views [chosen]="tab()">
-      <ng-template tab="events"><app-logbook-events /></ng-template>
-      <ng-template tab="categories"><app-logbook-settings /></ng-template>
-      <ng-template tab="chart"><app-logbook-chart-page /></ng-template>
+    <app-tab-views #views [chosen]="tab()" (chosenChange)="choose($event)">
+      <ng-template
+        tab="LOGBOOK.VIEW_EVENTS.TITLE"
+        name="events"
+        icon="calendar-outline"
+        [state]="{ changed: tabs.tab1Dirty(), disabled: tabs.tab2Dirty() }"
+      >
+        <app-logbook-events />
+      </ng-template>
+      <ng-template
+        tab="LOGBOOK.VIEW_SETTINGS.TITLE"
+        name="categories"
+        icon="settings-outline"
+        [state]="{ changed: tabs.tab2Dirty() }"
+      >
+        <app-logbook-settings />
+      </ng-template>
+      <ng-template
+        tab="GRAPH.TITLE"
+        name="chart"
+        icon="trending-up"
+        [state]="{ changed: tabs.tab3Dirty(), disabled: tabs.tab2Dirty() || !tabs.categories().length }"
+      >
+        <app-logbook-chart-page />
+      </ng-template>
     </app-tab-views>
     <app-save-footer [savable]="tabs.savable()" (save)="tabs.writePage()" />
   `,
@@ -60,31 +80,6 @@ export class LogbookTabsPage {
 
   protected readonly tab = signal<LogbookTab>('events');
   protected readonly tour = new LogbookTour(this.tabs, (tab) => this.tab.set(tab));
-  protected readonly segments = computed(() => {
-    const { tab1Dirty, tab2Dirty, tab3Dirty, categories } = this.tabs;
-    return [
-      {
-        value: 'events',
-        text: 'LOGBOOK.VIEW_EVENTS.TITLE',
-        icon: 'calendar-outline',
-        changed: tab1Dirty(),
-        disabled: tab2Dirty(),
-      },
-      {
-        value: 'categories',
-        text: 'LOGBOOK.VIEW_SETTINGS.TITLE',
-        icon: 'settings-outline',
-        changed: tab2Dirty(),
-      },
-      {
-        value: 'chart',
-        text: 'GRAPH.TITLE',
-        icon: 'trending-up',
-        changed: tab3Dirty(),
-        disabled: tab2Dirty() || !categories().length,
-      },
-    ];
-  });
 
   constructor() {
     void this.readPage();

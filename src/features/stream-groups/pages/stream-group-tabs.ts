@@ -1,11 +1,10 @@
-import { Component, computed, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { SettingsForm } from '@app/forms';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { PumpAssignment } from '../pump-assignment';
 import type { StreamGroupPara } from '../stream-group-model';
 import { StreamGroupTabsProvider } from '../stream-group-tabs.provider';
@@ -14,15 +13,17 @@ import { StreamGroupIntervals } from './stream-group-intervals';
 /** One stream group: its waves over the day, and its pumps. */
 @Component({
   selector: 'app-stream-group-tabs',
-  imports: [PageHeader, PumpAssignment, SegmentBar, SettingsForm, StreamGroupIntervals, Tab, TabViews, TranslatePipe],
+  imports: [PageHeader, PumpAssignment, SettingsForm, StreamGroupIntervals, Tab, TabBar, TabViews, TranslatePipe],
   providers: [StreamGroupTabsProvider, LocaleDateFormatPipe],
   template: `
     <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)">
-      <app-segment-bar [segments]="segments()" [(chosen)]="tab" />
+      <app-tab-bar [of]="views" />
     </ion-header>
-    <app-tab-views [chosen]="tab()">
-      <ng-template tab="intervals"><app-stream-group-intervals /></ng-template>
-      <ng-template tab="pumps">
+    <app-tab-views #views>
+      <ng-template tab="STREAM_GROUPS.TAB_INTERVALS" icon="time-outline" [form]="editor.intervals">
+        <app-stream-group-intervals />
+      </ng-template>
+      <ng-template tab="STREAM_GROUPS.GROUPS.PUMP_ASSIGNMENT" icon="water" [form]="editor.pumps">
         <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">
           <app-pump-assignment />
         </app-settings-form>
@@ -32,19 +33,4 @@ import { StreamGroupIntervals } from './stream-group-intervals';
 })
 export class StreamGroupTabsPage extends DetailsPage<StreamGroupPara> {
   protected readonly editor = inject(StreamGroupTabsProvider);
-  protected readonly tab = signal('intervals');
-  protected readonly segments = computed(() => [
-    {
-      value: 'intervals',
-      text: 'STREAM_GROUPS.TAB_INTERVALS',
-      icon: 'time-outline',
-      ...this.editor.stateOf(this.editor.intervals),
-    },
-    {
-      value: 'pumps',
-      text: 'STREAM_GROUPS.GROUPS.PUMP_ASSIGNMENT',
-      icon: 'water',
-      ...this.editor.stateOf(this.editor.pumps),
-    },
-  ]);
 }

@@ -1,4 +1,4 @@
-import { Component, inject, signal } from '@angular/core';
+import { Component, inject } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
@@ -6,8 +6,7 @@ import { addIcons } from 'ionicons';
 import { tabletLandscapeOutline } from 'ionicons/icons';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
-import { SegmentBar } from '@app/widgets/segment-bar';
-import { Tab, TabViews } from '@app/widgets/tab-views';
+import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { MedrixTouchTabsProvider } from '../touch-display-tabs.provider';
 import { touchDisplayOn } from '../touch-display.provider';
 import { MedrixTouchDesign } from './medrix-touch-design';
@@ -24,24 +23,27 @@ addIcons({ tabletLandscapeOutline });
     MedrixTouchDesign,
     MedrixTouchGeneral,
     PageHeader,
-    SegmentBar,
     Tab,
+    TabBar,
     TabViews,
     TranslatePipe,
   ],
   providers: [MedrixTouchTabsProvider],
   template: `
     <ion-header [heading]="'MEDRIX_TOUCH.TITLE' | translate">
-      @if (display) {
-        <app-segment-bar [segments]="editor.segments()" [(chosen)]="tab" />
-      }
+      <app-tab-bar [of]="views" />
     </ion-header>
-    @if (display) {
-      <app-tab-views [chosen]="tab()">
-        <ng-template tab="general"><app-medrix-touch-general [display]="display" /></ng-template>
-        <ng-template tab="design"><app-medrix-touch-design /></ng-template>
-      </app-tab-views>
-    } @else {
+    <app-tab-views #views>
+      @if (display) {
+        <ng-template tab="MEDRIX_TOUCH.VIEW_GENERAL.TITLE" icon="settings-outline" [form]="editor.general">
+          <app-medrix-touch-general [display]="display" />
+        </ng-template>
+        <ng-template tab="MEDRIX_TOUCH.VIEW_DESIGN.TITLE" icon="color-palette-outline" [form]="editor.design">
+          <app-medrix-touch-design />
+        </ng-template>
+      }
+    </app-tab-views>
+    @if (!display) {
       <ion-content>
         <div class="nothing">
           <ion-icon name="tablet-landscape-outline" aria-hidden="true" />
@@ -54,7 +56,6 @@ addIcons({ tabletLandscapeOutline });
 export class MedrixTouchTabsPage {
   protected readonly display = touchDisplayOn(inject(DEVICE));
   protected readonly editor = inject(MedrixTouchTabsProvider);
-  protected readonly tab = signal('general');
 
   constructor() {
     if (this.display) this.editor.readPage();
