@@ -72,6 +72,18 @@ it.each(Object.entries(BACKUPS))('takes no value from a backup of %s that is cut
     expect([isTaken(foreign), isDefinition(foreign)]).toEqual([false, false]);
 });
 
+it('takes no older sensor data without their end', () => {
+  const whole = `${HEAD}6, "CODE_SERIALNUMBER", 12185001
+17, "CODE_SENSORPARA0ITEM7", 2550
+43, "CODE_SENSORPARA1ITEM7", 820
+10005, "CODE_SENSORPARA0_OHM0", 300
+10019, "CODE_SENSORPARA1_OHM1", 200\n`;
+  const taken = Array.from({ length: whole.length + 1 }, (_, length) => whole.slice(0, length)).filter(
+    checkFileContainsSensorData,
+  );
+  expect(taken).toEqual([whole]);
+});
+
 it('makes no more of a definition than a device has codes', () => {
   const sizes = ['BLOCKSIZE = 0', 'BLOCKCOUNT = 5000000', 'BANKCOUNT = 66'];
   const text = ['[STARTBLOCK]', ...sizes, ...Array(50).fill('0, A, 0'), '[ENDBLOCK]'].join('\n');

@@ -65,7 +65,12 @@ const isBackup = (text: string): boolean => /^0,\s"CODE_.*VERSION",\s\d/.test(te
 const SETTINGS_TEST_STRING = 'MYQUARV_SECURITYKEY';
 
 export const checkFileContainsSensorData = (text: string): boolean =>
-  isBackup(text) && text.includes('CODE_SERIALNUMBER') && text.includes('CODE_SENSORPARA');
+  isBackup(text) && text.includes('CODE_SERIALNUMBER') && text.includes('CODE_SENSORPARA') && hasAllSensors(text);
+
+/** The probes stand last. Older backups end with the operating hours of each sensor. */
+const hasAllSensors = (text: string): boolean =>
+  text.includes('\nPROBES, ') ||
+  [...text.matchAll(/"CODE_SENSORPARA(\d+)ITEM/g)].every(([, slot]) => text.includes(`"CODE_SENSORPARA${slot}_OHM`));
 
 export const checkFileContainsSettings = (text: string): boolean =>
   isBackup(text) && text.includes(SETTINGS_TEST_STRING) && !text.includes('CODE_SENSORPARA');
