@@ -69,7 +69,13 @@ test('offers to enable a device that has lost its settings, for as long as it is
 
   await device.tell({ faults: { refuseConnections: false } });
   await choose(page, device);
+  await expect(alert(page, 'Settings reset')).toBeVisible();
+  await device.tell({ faults: { refuse: [MEMORY_STATE] } });
   await alert(page, 'Settings reset').getByRole('button', { name: 'Yes' }).click();
+  const notSaved = alert(page, 'Saving data failed');
+  await expect(notSaved).toBeVisible();
+  await device.tell({ faults: { refuse: [] } });
+  await notSaved.getByRole('button', { name: 'Save again' }).click();
   await expect.poll(() => device.value(MEMORY_STATE)).toBe(0);
   await expect(board(page)).toBeVisible();
 });
