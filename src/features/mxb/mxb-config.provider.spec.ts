@@ -9,7 +9,7 @@ import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import type { ConfigRecord } from './config/config-form';
 import { configFormOf, configOf } from './mxb-config.provider';
-import { getParasOfAllAttachedMXBDevices } from './mxb-devices.provider';
+import { getParasOfAllAttachedMXBDevices } from '@core/model/found-bus-devices';
 
 const [BOX, BOX_2, BAR_51, BAR, DOSER, CONTROLLER] = [0, 2, 3, 4, 5, 6];
 

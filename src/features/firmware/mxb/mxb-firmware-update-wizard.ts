@@ -26,7 +26,7 @@ import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
 import { firmwareText } from '@core/model/firmware-updates';
 import { MXBDefs } from '@core/model/mxb-defs';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
-import { getParasOfAllAttachedMXBDevices } from '@features/mxb/mxb-devices.provider';
+import { getParasOfAllAttachedMXBDevices } from '@core/model/found-bus-devices';
 import type { Firmware } from '../firmware-records';
 import { firmwareForBus, textOfFault } from '../fitting-firmware';
 import { isOutdoor, newestFirmware, QuarvDeviceProviderMXBFirmware, type ToldProgress } from '../mxb-firmware.provider';

@@ -14,7 +14,11 @@ import { ModalFrame } from '@app/widgets/modal-frame';
 import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { SystemPage } from '@features/system/pages';
 import { BusDeviceLabel } from '../bus-device-label';
-import { canBeAssigned, getParasOfAllAttachedMXBDevices, setAssignmentOfAllMXBDevices } from '../mxb-devices.provider';
+import {
+  canBeAssigned,
+  getParasOfAllAttachedMXBDevices,
+  setAssignmentOfAllMXBDevices,
+} from '@core/model/found-bus-devices';
 import { MedrixValbusPage } from '../pages';
 
 /** Looks for all devices on the bus, and takes those into use that people tick. */

@@ -24,7 +24,7 @@ import { newestFirmware, QuarvDeviceProviderMXBFirmware } from '@features/firmwa
 import { MXBFirmwareUpdateWizardModal } from '@features/firmware/pages';
 import { SystemPage } from '@features/system/pages';
 import { BusDeviceLabel } from '../bus-device-label';
-import { resetMXBDevices } from '../mxb-devices.provider';
+import { resetMXBDevices } from '@core/model/found-bus-devices';
 import { MedrixValbusAssignModal, MedrixValbusPage as ThisPage, MXBConfigModal } from '../pages';
 
 addIcons({ gitNetworkOutline });

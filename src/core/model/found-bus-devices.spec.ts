@@ -6,7 +6,7 @@ import { DeviceBus } from '@simulator/features/bus-devices';
 import { NEW_ON_BUS, ON_BUS } from '@simulator/fleet-bus';
 import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { getParasOfAllAttachedMXBDevices, resetMXBDevices, setAssignmentOfAllMXBDevices } from './mxb-devices.provider';
+import { getParasOfAllAttachedMXBDevices, resetMXBDevices, setAssignmentOfAllMXBDevices } from './found-bus-devices';
 
 const { CODE_MEDRIX4_MXB_FINDDEVICES: SEARCH, CODE_MEDRIX4_MXB_ASSIGNDEVICES: ASSIGN } = CODES;
 const SEARCHED_AGAIN = 1;

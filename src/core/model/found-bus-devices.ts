@@ -1,9 +1,9 @@
 import { NotReadError, NotSavedError } from '@core/link/errors';
-import { codeOfParameter } from '@core/model/codes/generic-code-map';
-import type { Parameter } from '@core/model/codes/parameter';
-import { MXBDeviceInfo } from '@core/model/mxb-device-info';
-import type { QuarvDevice } from '@core/model/quarv-device';
-import { plausibleCount } from '@core/model/resource-counts';
+import { codeOfParameter } from './codes/generic-code-map';
+import type { Parameter } from './codes/parameter';
+import { MXBDeviceInfo } from './mxb-device-info';
+import type { QuarvDevice } from './quarv-device';
+import { plausibleCount } from './resource-counts';
 import { concat, concatMap, delay, last, map, type Observable, range, switchMap, toArray } from 'rxjs';
 
 /** The master needs so many milliseconds to find all that hangs on its bus. */
