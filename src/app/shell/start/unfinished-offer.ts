@@ -38,7 +38,7 @@ export class UnfinishedOffer {
     for (const update of isFar ? [] : await this.unfinished.busUpdates(device)) await this.offerUpdate(device, update);
     // Last, since it ends with a new connection.
     const isBrokenOff = !!(await this.unfinished.load('restore', device));
-    if (isBrokenOff && this.isHere(device)) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 2 });
+    if (isBrokenOff && this.isHere(device)) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 'FINISH' });
   }
 
   private async offerUpdate(device: QuarvDevice, update: UnfinishedBusUpdate): Promise<void> {

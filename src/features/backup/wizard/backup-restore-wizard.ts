@@ -47,12 +47,8 @@ import { BackupFiles } from './backup-files';
 import { ChosenBackup } from './chosen-backup';
 import { Definition } from './definition';
 
-enum BackupRestoreMode {
-  BACKUP,
-  RESTORE,
-  /** Finishes a restore that was broken off. */
-  FINISH,
-}
+/** The last one finishes a restore that was broken off. */
+type BackupRestoreMode = 'BACKUP' | 'RESTORE' | 'FINISH';
 
 enum BackupRestoreStep {
   SELECT_TASK,
@@ -117,15 +113,13 @@ export class BackupAndRestoreWizardPage {
   protected readonly files = inject(BackupFiles);
   protected readonly definition = inject(Definition);
 
-  protected readonly Modes = BackupRestoreMode;
   protected readonly Step = BackupRestoreStep;
-  protected readonly tasks = computed(() => [
-    { mode: BackupRestoreMode.BACKUP, texts: 'BACKUP' },
-    ...(this.access.granted() ? [{ mode: BackupRestoreMode.RESTORE, texts: 'RESTORE' }] : []),
-  ]);
+  protected readonly tasks = computed((): BackupRestoreMode[] =>
+    this.access.granted() ? ['BACKUP', 'RESTORE'] : ['BACKUP'],
+  );
   protected readonly hasSensorData = isController(this.device);
 
-  protected readonly mode = signal(BackupRestoreMode.BACKUP);
+  protected readonly mode = signal<BackupRestoreMode>('BACKUP');
   protected readonly chosen = new ChosenBackup();
   protected readonly run = new SettingsRun(this.device, {
     keep: (restore) => this.unfinished.keep('restore', this.device, restore),
@@ -159,7 +153,7 @@ export class BackupAndRestoreWizardPage {
   /** What hasn't come into the device, or into the backup, and why. */
   protected readonly leftOut = computed(() => {
     const { resting, unfitSensors, missing, changedSince, keptWays, commands } = this.run;
-    const isBackup = this.mode() === BackupRestoreMode.BACKUP;
+    const isBackup = this.mode() === 'BACKUP';
     const parts = {
       RESTING: resting().length ? this.resting() : [],
       UNFIT_SENSORS: unfitSensors(),
@@ -218,10 +212,10 @@ export class BackupAndRestoreWizardPage {
   protected async setMode(chosen?: BackupRestoreMode): Promise<void> {
     if (chosen === undefined) return;
     // Another restore would forget what one before it has left off.
-    const isBrokenOff = chosen === BackupRestoreMode.RESTORE && (await this.unfinished.load('restore', this.device));
-    const mode = isBrokenOff ? BackupRestoreMode.FINISH : chosen;
+    const isBrokenOff = chosen === 'RESTORE' && (await this.unfinished.load('restore', this.device));
+    const mode = isBrokenOff ? 'FINISH' : chosen;
     this.mode.set(mode);
-    this.slides.slideTo([DOWNLOAD_PARAFILE, START_RESTORE, FINISH_RESTORE][mode]);
+    this.slides.slideTo({ BACKUP: DOWNLOAD_PARAFILE, RESTORE: START_RESTORE, FINISH: FINISH_RESTORE }[mode]);
   }
 
   protected tryAgain(): void {
@@ -250,7 +244,7 @@ export class BackupAndRestoreWizardPage {
 
   private restoreAgain(): BackupRestoreStep {
     this.brokenOff.set(undefined);
-    this.mode.set(BackupRestoreMode.RESTORE);
+    this.mode.set('RESTORE');
     return START_RESTORE;
   }
 
@@ -325,7 +319,7 @@ export class BackupAndRestoreWizardPage {
   private task(): Observable<unknown> {
     const brokenOff = this.brokenOff();
     if (brokenOff) return this.run.finish(brokenOff);
-    if (this.mode() === BackupRestoreMode.BACKUP)
+    if (this.mode() === 'BACKUP')
       return this.run.backUp(this.definition.text() ?? '').pipe(tap((backup) => (this.backup = backup)));
     const leftOut = this.changes().filter((_, i) => !this.wanted()[i]?.isWanted);
     return this.run.restore(
@@ -348,7 +342,7 @@ export class BackupAndRestoreWizardPage {
 
   private async mayClose(): Promise<boolean> {
     const step = this.slides.currentStep().ID;
-    const isRestoring = step === PROGRESS && this.mode() !== BackupRestoreMode.BACKUP;
+    const isRestoring = step === PROGRESS && this.mode() !== 'BACKUP';
     const isUnsaved = step === DONE && !!this.backup && !this.isSaved;
     if (!isRestoring && !isUnsaved) return true;
     const { TITLE, MESSAGE } = this.translate.instant(

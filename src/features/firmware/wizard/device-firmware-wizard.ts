@@ -113,7 +113,8 @@ export class DeviceFirmwareWizard extends FirmwareWizard {
     // Whoever gives up the connection is still in this wizard.
     this.overlays.onConnectionClosed = () => this.connection.disconnectFromDevice();
     try {
-      if (await this.selection.connect(this.record())) await this.modals.open(BackupAndRestoreWizardModal, { Mode: 0 });
+      if (await this.selection.connect(this.record()))
+        await this.modals.open(BackupAndRestoreWizardModal, { Mode: 'BACKUP' });
     } finally {
       this.connection.disconnectFromDevice();
       this.overlays.onConnectionClosed = onConnectionClosed;
