@@ -94,3 +94,19 @@ test.describe('in German', () => {
     await expect(page.getByRole('slider', { name: 'Stunde' })).toHaveAttribute('aria-valuetext', '21');
   });
 });
+
+test.describe('in American English', () => {
+  test.use({ locale: 'en-US' });
+
+  test('an hour is typed as it is read, or as a clock of 24 hours has it', async ({ page, start }) => {
+    await start();
+    await page.evaluate(() => remote.show('app/widgets', 'WheelPickerModal'));
+    const hour = page.getByRole('slider', { name: 'hour' });
+    for (const [typed, text] of Object.entries({ '08': '08 AM', '9p': '09 PM', '20': '08 PM', '12a': '12 AM' })) {
+      await hour.focus();
+      await page.keyboard.type(typed);
+      await expect(hour).toHaveAttribute('aria-valuetext', text);
+      await hour.blur();
+    }
+  });
+});

@@ -11,7 +11,7 @@ import { limited, START, turned, wheelsOf, type Wheel, type WheelFormat } from '
   selector: 'app-wheel-set',
   imports: [IonPicker, IonPickerColumn, IonPickerColumnOption],
   template: `
-    <ion-picker>
+    <ion-picker (keydown)="turnToHalf($event.key)">
       @for (wheel of wheels(); track wheel.part) {
         <ion-picker-column
           [attr.numeric-input]="wheel.part !== 'month'"
@@ -67,14 +67,24 @@ export class WheelSet {
     // Ionic reads the attribute before a binding can set it.
     afterRenderEffect(() => {
       const wheels = this.wheels();
-      this.columns().forEach((column, index) => {
-        column.nativeElement.ariaLabel = names.of(wheels[index]!.part) ?? null;
+      this.columns().forEach(({ nativeElement: column }, index) => {
+        const { part } = wheels[index]!;
+        column.ariaLabel = names.of(part) ?? null;
+        if (part === 'hour')
+          for (const option of column.querySelectorAll('ion-picker-column-option')) findByValue(option);
       });
     });
   }
 
   protected turn(wheel: number, value: unknown): void {
     this.value.set(turned(this.format(), this.chosen(), wheel, Number(value), this.min(), this.max()));
+  }
+
+  /** Where people count to 12, "8p" is 8 PM. */
+  protected turnToHalf(key: string): void {
+    const half = { a: 0, p: 12 }[key];
+    if (half === undefined || this.format() !== 'time' || !this.hours.resolvedOptions().hour12) return;
+    this.turn(0, half + (this.wheels()[0]!.value % 12));
   }
 
   protected text({ part }: Wheel, option: number): string {
@@ -91,4 +101,9 @@ export class WheelSet {
       .map(({ value }) => value)
       .join(' ');
   }
+}
+
+/** Ionic looks for typed digits in the texts of a wheel, where "20" has to find "08 PM" too. */
+function findByValue(option: HTMLIonPickerColumnOptionElement): void {
+  Object.defineProperty(option, 'textContent', { configurable: true, get: () => `${option.value}` });
 }
