@@ -7,7 +7,8 @@ test('a water change is started and stopped in the list, and an alarm reset on i
   const device = await connect();
   await page.evaluate(() => remote.show('features/level-control', 'LevelControlsTabsPage'));
   const second = shown(page).locator('app-level-control-row').nth(1);
-  await second.getByRole('button', { name: 'Start water change' }).click();
+  const commands = second.getByRole('group', { name: 'Level control 2' });
+  await commands.getByRole('button', { name: 'Start water change' }).click();
   // The overlay stays until the list shows it.
   await expect(second).toContainText('Draining');
   await second.getByRole('button', { name: 'Stop water change' }).click();

@@ -10,11 +10,10 @@ import { type LevelControlPara, modeText, waterChangeText } from './level-model'
   selector: 'app-level-control-row',
   imports: [IonIcon, LevelCommands, LevelMarks, TranslatePipe],
   template: `
+    @let name = ('LEVEL_CONTROLS.LEVEL_CONTROL' | translate) + ' ' + (control().resourceIndex + 1);
     <button type="button" (click)="details.emit()">
       <span class="name">
-        <strong class="numbered"
-          >{{ 'LEVEL_CONTROLS.LEVEL_CONTROL' | translate }} {{ control().resourceIndex + 1 }}</strong
-        >
+        <strong class="numbered">{{ name }}</strong>
         <span [class.given]="control().description">{{
           control().description || (modeText(control().OpMode) | translate)
         }}</span>
@@ -37,7 +36,7 @@ import { type LevelControlPara, modeText, waterChangeText } from './level-model'
         }
       </span>
     </button>
-    <app-level-commands [control]="control()" />
+    <app-level-commands role="group" [attr.aria-label]="name" [control]="control()" />
   `,
   styleUrl: './level-control-row.css',
 })
