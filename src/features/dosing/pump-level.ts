@@ -46,10 +46,8 @@ export function containerAmounts(): (pump: DosingPumpPara, what: 'fillLevel' | '
   const numbers = inject(LocaleNumberPipe);
   const translate = inject(TranslateService);
   return (pump, what) => {
-    const { text, factor = 1, decimals = 0 } = containerUnit(pump);
+    const { text, factor = 1 } = containerUnit(pump);
     const amount = pump[what];
-    // The device counts each mL of the level, and only tenths of a litre of a large container's size.
-    const shown = what === 'fillLevel' && factor < 1 ? 3 : decimals;
-    return amount === null ? '---' : numbers.transform(amount * factor, shown) + translate.instant(text);
+    return amount === null ? '---' : numbers.transform(amount * factor) + translate.instant(text);
   };
 }

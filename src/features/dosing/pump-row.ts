@@ -27,7 +27,9 @@ import { containerAmounts, PumpLevel } from './pump-level';
     </button>
     <div>
       <ng-content />
-      <app-pump-level [pump]="pump()" />
+      @if (!pump().fillLevelMonitoringDisabled) {
+        <app-pump-level [pump]="pump()" />
+      }
     </div>
   `,
   styleUrl: './pump-row.css',
