@@ -7,23 +7,22 @@ import { developmentServer } from './development-server';
 import { CLOUD_PAGE, Fleet } from './fleet';
 import { listen, LOOPBACK } from './servers';
 
-// Starts the simulated devices and serves the app beside them: as it is being worked on, or with `--built` as it was
-// built before, from `www` or the folder named after it.
+// Starts the simulated devices and serves the app beside them: as it is being worked on, or with `--built out-app` as the
+// browser tests use it.
 
-const { values: options, positionals } = parseArgs({
-  options: { built: { type: 'boolean' }, hosts: { type: 'string', default: '' } },
-  allowPositionals: true,
-});
+const {
+  values: { built: folder, hosts },
+} = parseArgs({ options: { built: { type: 'string' }, hosts: { type: 'string', default: '' } } });
 const port = process.env.APP_PORT ?? '4300';
-const folder = options.built ? (positionals[0] ?? 'www') : undefined;
 
 checkNode();
-if (folder && !existsSync(folder)) giveUp(`There is no built app in "${folder}". Build it first: npx ng build`);
+if (folder && !existsSync(folder))
+  giveUp(`There is no built app in "${folder}". Build it first: npx ng build -c browser-tests`);
 
 const fleet = new Fleet((mail) => console.log(mail));
 await fleet.start();
 if (existsSync(CLOUD_PAGE)) console.log(`The cloud's web page is at http://localhost:${fleet.cloudPort}`);
-const server = developmentServer(fleet, options.hosts.split(',').filter(Boolean), folder);
+const server = developmentServer(fleet, hosts.split(',').filter(Boolean), folder);
 await listen(server, Number(port)).catch(({ code }: NodeJS.ErrnoException) => {
   const reason = code === 'EADDRINUSE' ? 'is in use' : `can't be used (${code})`;
   giveUp(`Port ${port} ${reason}. Choose another one: APP_PORT=4301 npm start`);
