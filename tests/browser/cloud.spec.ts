@@ -29,6 +29,7 @@ test('leads from the first start over a new account to its devices, and begins a
   await type(page, { 'E-mail address': `${user} `, 'New password': 'nano2026', 'Confirm password': 'nano2026' });
   await modal(page).getByText('I have read and agree').click();
   await expect(modal(page).getByRole('button', { name: 'Create account' })).toBeDisabled();
+  await expect(modal(page)).toContainText('Doesn’t meet all policies below yet');
   await type(page, { 'New password': 'Nano2026', 'Confirm password': 'Nano2026' });
   await press(page, 'Create account');
   await press(page, 'Next');

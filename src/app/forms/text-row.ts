@@ -15,6 +15,7 @@ const HINTS: Record<string, string> = {
   host: 'SHARED.NO_ADDRESS',
   email: 'SHARED.NO_EMAIL',
   notTheSame: 'SHARED.NOT_THE_SAME',
+  passphrase: 'SHARED.NOT_SECURE',
   length: 'SHARED.TEXT_LENGTH',
   digits: 'SHARED.FOUR_DIGITS',
 };

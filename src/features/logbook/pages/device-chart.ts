@@ -29,7 +29,8 @@ import { type DeviceSources, LogbookProvider } from '../logbook.provider';
 import { RecordedEntries } from '../recorded-entries.provider';
 
 /** The login or its rights don't suffice: no alert says so, but the place of the chart. */
-const REFUSALS = [901, 902];
+const NOT_ALLOWED = 902;
+const REFUSALS = [901, NOT_ALLOWED];
 /** Of several things so many are drawn at first. */
 const FIRST = 2;
 
@@ -79,6 +80,8 @@ export class DeviceChartPage implements OnInit {
   protected readonly loading = computed(() => this.isListing() || this.recorded.loading());
   /** Why there is nothing to show. */
   protected readonly failure = signal('');
+  /** The cloud gives only what devices of the account have recorded. */
+  protected readonly isForeign = signal(false);
   private readonly tries = signal(1);
 
   /** What the page is about. */
@@ -175,8 +178,9 @@ export class DeviceChartPage implements OnInit {
   }
 
   private tellFailure(error: unknown): void {
-    const text = this.account.getErrorText(error);
     const isRefused = error instanceof CloudError && REFUSALS.includes(error.status);
+    const text = this.account.getErrorText(error);
+    this.isForeign.set(isRefused && error.status === NOT_ALLOWED);
     if (this.before || !isRefused)
       void this.alerts.tell(this.translate.instant('LOGBOOK.ALERT_READ_FAILED.TITLE'), text);
     if (this.before) this.choice.set(this.before);
