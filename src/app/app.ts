@@ -5,7 +5,8 @@ import { Navigation } from '@app/navigation/navigation';
 import { OverlaysProvider } from '@app/services/overlays';
 import { GlobalErrorHandler } from '@app/shell/errors/error-handler';
 import { SideMenu } from '@app/shell/menu/side-menu';
-import { ErrorPage, StartPage } from '@app/shell/start/pages';
+import { ErrorPage } from '@app/shell/start/pages';
+import { StartUp } from '@app/shell/start/start-up';
 import { takeStrayTaps } from '@app/shell/stray-taps';
 import { Waiting } from '@app/shell/waiting';
 import { BackKey } from '@platform/back-key';
@@ -39,13 +40,14 @@ export class App {
     const { navigation } = this;
     const errors = inject(GlobalErrorHandler);
     const splash = inject(Splash);
+    const startUp = inject(StartUp);
     afterNextRender(() => {
       navigation.use(this.nav().nativeElement);
-      void navigation.root(StartPage);
       errors.appHasException.subscribe((crashReport) => {
         void navigation.end(ErrorPage, { crashReport });
         splash.hide();
       });
+      void startUp.run();
     });
   }
 

@@ -1,15 +1,21 @@
 import { Injectable } from '@angular/core';
 
-/** The cover over the app while it starts or restarts. The page is delivered with it (index.html). */
+/** What is seen as long as there is no page. It is delivered with the app (index.html), and lies behind it: questions are seen. */
 @Injectable({ providedIn: 'root' })
 export class Splash {
-  private readonly cover = document.getElementById('splash');
+  private readonly element = document.getElementById('splash');
 
   show(): void {
-    this.cover?.removeAttribute('hidden');
+    this.element?.removeAttribute('hidden');
   }
 
   hide(): void {
-    this.cover?.setAttribute('hidden', '');
+    this.element?.setAttribute('hidden', '');
+  }
+
+  /** Shows it in place of the app. */
+  cover(): void {
+    this.show();
+    if (this.element) document.body.append(this.element);
   }
 }

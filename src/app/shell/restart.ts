@@ -22,7 +22,7 @@ export class Restart {
   /** Loads the whole page again when everything handed to the storage is stored, after two seconds in any case. */
   async restartApp(message = 'APP.RESTART_MESSAGE'): Promise<void> {
     this.navigation.askNoMore();
-    if (this.runtime.isNative) this.splash.show();
+    if (this.runtime.isNative) this.splash.cover();
     else this.overlays.loadingMessage.present({ text: this.translate.instant(message) });
     const late = new Promise<void>((resolve) => setTimeout(resolve, STORED_WITHIN));
     await Promise.race([this.storage.written(), late]);

@@ -35,6 +35,11 @@ const CALM = 400;
       background: rgb(0 0 0 / 30%);
       animation: appear var(--app-calm);
     }
+    @keyframes appear {
+      from {
+        opacity: 0;
+      }
+    }
     .message {
       display: flex;
       align-items: center;

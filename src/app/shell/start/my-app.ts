@@ -1,14 +1,9 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
-import { IonContent } from '@ionic/angular/ion-content';
 import type { Visit } from '@app/navigation/navigation';
 import { StartUp } from './start-up';
 
-/** Shown while a device is being connected, below the alert that says so. */
-@Component({
-  selector: 'app-my-app',
-  imports: [IonContent],
-  template: `<ion-content />`,
-})
+/** Takes the place of the list while the chosen device is being connected, and lets the splash be seen. */
+@Component({ selector: 'app-my-app', template: '' })
 export class MyApp implements OnInit {
   /** The device that the user has chosen; without it the default one. */
   readonly device = input<number>();
