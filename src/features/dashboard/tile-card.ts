@@ -13,11 +13,9 @@ import {
   signal,
   viewChild,
 } from '@angular/core';
-import { CdkDragHandle } from '@angular/cdk/drag-drop';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonSpinner } from '@ionic/angular/ion-spinner';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
-import { ManualModeToggle } from '@app/feature/manual-mode-toggle';
 import type { Resource } from '@app/feature/bound-rows';
 import type { TileInputs } from '@app/feature/tile-kind';
 import { DEVICE } from '@app/services/current-device';
@@ -35,7 +33,7 @@ const STEPS: Readonly<Record<string, number>> = { ArrowUp: -1, ArrowLeft: -1, Ar
 /** The frame of a tile: its title and controls, and what its kind shows in it. */
 @Component({
   selector: 'app-tile-card',
-  imports: [CdkDragHandle, IonIcon, IonSpinner, ManualModeToggle, NgComponentOutlet, TranslatePipe],
+  imports: [IonIcon, IonSpinner, NgComponentOutlet, TranslatePipe],
   templateUrl: './tile-card.html',
   styleUrl: './tile-card.css',
   host: { role: 'group', '[attr.aria-labelledby]': '"tile-" + tile().name', '[class.editing]': 'board().editMode()' },

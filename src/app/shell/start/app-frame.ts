@@ -18,7 +18,7 @@ import type { ReportedDevice } from '../errors/crash-report';
 import { GlobalErrorHandler } from '../errors/error-handler';
 import { SettingsMenu } from '../help/settings-menu';
 import { menuFor } from '../menu/menu-for';
-import { SideMenuEntries } from '../menu/side-menu';
+import { SideMenuEntries } from '../menu/side-menu-entries';
 import { openOverlays } from '../open-overlays';
 import { DeviceSelection } from './device-selection';
 
