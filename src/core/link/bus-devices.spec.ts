@@ -34,10 +34,11 @@ it.each(LINKS)('reads, follows and saves each device on the bus as the one that 
     read(NAME, { busDevice, isStringData: true });
   }
   await seconds(10);
+  // Numbers come before names.
   expect(events.splice(0)).toEqual([
     `${LEVEL} of 0 is 1`,
-    `${NAME} of 0 is bar 1`,
     `${LEVEL} of 1 is 2`,
+    `${NAME} of 0 is bar 1`,
     `${NAME} of 1 is bar 2`,
   ]);
 
@@ -79,7 +80,7 @@ it.each(LINKS)('reaches the devices on the bus also where each answer takes a se
   await seconds(15);
   write(LEVEL, 7, { busDevice: 1 });
   await seconds(25);
-  expect(events).toEqual(['100 shows 5', `${LEVEL} of 0 is 1`, `${LEVEL} of 1 saved 7`]);
+  expect(events.toSorted()).toEqual(['100 shows 5', `${LEVEL} of 0 is 1`, `${LEVEL} of 1 saved 7`]);
   expect(await outcome(device.readBusDevices(), 30)).toHaveLength(2);
 });
 

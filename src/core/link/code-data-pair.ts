@@ -7,6 +7,10 @@ export interface CodeEnquiry {
   busDevice?: number;
   /** Passes the other readings, as somebody waits to switch something by it. */
   isUrgent?: boolean;
+  /** Leaves most turns to the other readings: nobody waits for it, or it is asked for again and again. */
+  isPatient?: boolean;
+  /** Its place among several alike: of each kind the first ones are read first, as people see them first. */
+  place?: number;
 }
 
 /** What is written to a device: one code with a number, a text or bytes. */

@@ -444,7 +444,7 @@ it('takes a device that keeps silent about many texts for none that is gone', as
   const states: number[] = [];
   device.connectionStatus$.subscribe((state) => states.push(state));
   for (const code of codes) read(code, { isStringData: true });
-  await seconds(65);
+  await seconds(85);
   expect([states, events]).toEqual([[1], codes.map((code) => `${code} is undefined`)]);
 });
 

@@ -30,6 +30,9 @@ export interface Request {
   readonly busDevice?: number;
   /** Absent: a read. */
   readonly write?: Written;
+  /** As with `CodeEnquiry`. */
+  readonly isPatient?: boolean;
+  readonly place?: number;
   /** Who waits for it. What nobody waits for any more is neither sent nor repeated. */
   ended?: (end: End) => void;
   /** Has those who wait look whether it still has time. */
@@ -56,11 +59,12 @@ export interface Result {
 }
 
 export function readRequest(
-  { code, isStringData, isBytesData, busDevice, isUrgent }: CodeEnquiry,
+  { code, isStringData, isBytesData, busDevice, isUrgent, isPatient, place }: CodeEnquiry,
   ended?: Request['ended'],
 ): Request {
   const kind = isStringData ? 'text' : isBytesData ? 'bytes' : 'number';
-  return { code, kind, busDevice, ended, waitsSince: isUrgent ? 0 : Date.now(), refusals: 0, failures: 0 };
+  const waitsSince = isUrgent ? 0 : Date.now();
+  return { code, kind, busDevice, isPatient, place, ended, waitsSince, refusals: 0, failures: 0 };
 }
 
 export function writeRequest({ code, busDevice, ...write }: CodeSelect & Written, ended?: Request['ended']): Request {

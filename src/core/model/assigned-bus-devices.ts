@@ -7,23 +7,31 @@ import { plausibleCount } from './resource-counts';
 
 /**
  * Reads the devices on the device's bus that are assigned to it, in its order. No answer may be older than the list. Fails when it
- * doesn't tell how many there are.
+ * doesn't tell how many there are. While nobody waits for it, `isPatient` says so.
  */
-export function getParasOfAllAssignedMXBDevices(device: QuarvDeviceProvider): Observable<MXBDeviceInfo[]> {
+export function getParasOfAllAssignedMXBDevices(
+  device: QuarvDeviceProvider,
+  isPatient = () => false,
+): Observable<MXBDeviceInfo[]> {
   const code = codeOfParameter(device.family, 'MXB_GETDEVICECOUNT');
   return device.enqueueCodesForEnquiryAsync([{ code }], 'now').pipe(
     switchMap(([count]) => {
       if (count?.dataUnsigned === undefined) throw new NotReadError();
       return range(0, plausibleCount(count.dataUnsigned));
     }),
-    concatMap((place) => readAssignedDevice(device, place)),
+    concatMap((place) => readAssignedDevice(device, place, isPatient())),
     toArray(),
   );
 }
 
-export function readAssignedDevice(device: QuarvDeviceProvider, deviceIndex: number): Observable<MXBDeviceInfo> {
+export function readAssignedDevice(
+  device: QuarvDeviceProvider,
+  deviceIndex: number,
+  isPatient = false,
+): Observable<MXBDeviceInfo> {
   const code = codeOfParameter(device.family, 'MXB_GETDEVICEINFO');
-  return device.enqueueCodesForEnquiryAsync([{ code, isBytesData: true, busDevice: deviceIndex }], 'now').pipe(
+  const enquiry = { code, isBytesData: true, busDevice: deviceIndex, isPatient };
+  return device.enqueueCodesForEnquiryAsync([enquiry], 'now').pipe(
     map(([answer]) => {
       const info = MXBDeviceInfo.deserializeDeviceInfo(answer?.bytesData ?? []);
       return { ...info, deviceIndex, deviceName: MXBDeviceInfo.getDeviceName(info.Type), isAssigned: true };

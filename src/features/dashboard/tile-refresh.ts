@@ -61,7 +61,9 @@ export class TileRefresh {
     private readonly items: WritableSignal<BoardItems>,
     private readonly listsHidden = () => false,
   ) {
-    this.passes.pipe(switchMap((readings) => this.pass(readings))).subscribe();
+    // A page on top has the link for itself.
+    const pass = (readings: readonly TileReading[]) => defer(() => this.pass(readings)).pipe(this.whileShown);
+    this.passes.pipe(switchMap(pass)).subscribe();
     inject(DestroyRef).onDestroy(() => this.start([]));
   }
 
@@ -151,10 +153,16 @@ export class TileRefresh {
         takeWhile(({ resourceIndex }) => isHidden || !this.isHidden(reading, resourceIndex), true),
         orNothing,
       );
-    return resources.installed().pipe(
+    const first = (resources.first?.() ?? EMPTY).pipe(
+      filter(({ resourceIndex }) => !isHidden && !this.isKnown(reading, resourceIndex)),
+      switchMap(read),
+      orNothing,
+    );
+    const others = resources.installed().pipe(
       switchMap((installed) => merge(...this.missing(reading, installed, isHidden).map(read))),
       orNothing,
     );
+    return merge(first, others);
   }
 
   private nameOf({ source }: TileReading, { name, resourceIndex }: Listed<Resource>): string {
@@ -176,7 +184,11 @@ export class TileRefresh {
     const wanted = installed.filter((one) => !hidden.includes(one));
     const data = this.of(name);
     data.want(wanted.map((one) => ({ resourceIndex: one.resourceIndex, name: this.nameOf(reading, one) })));
-    return wanted.filter(({ resourceIndex }) => !data.records().has(resourceIndex));
+    return wanted.filter(({ resourceIndex }) => !this.isKnown(reading, resourceIndex));
+  }
+
+  private isKnown(reading: TileReading, index: number): boolean {
+    return this.isHidden(reading, index) || this.of(reading.name).records().has(index);
   }
 
   private isHidden({ name }: TileReading, index: number): boolean {

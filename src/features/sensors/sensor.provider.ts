@@ -13,7 +13,7 @@ import type { QuarvDevice } from '@core/model/quarv-device';
 import { getSensorColor } from '@core/model/sensor-color';
 import { getSensorDescription, getTypeName } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
-import { map, type Observable, of, switchMap } from 'rxjs';
+import { concat, filter, map, mergeMap, type Observable, of, switchMap, take } from 'rxjs';
 import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { named } from './sensor-names';
@@ -23,19 +23,33 @@ interface Sensors extends Resources<SensorParas> {
   installed(): Observable<readonly SensorParas[]>;
 }
 
+/** An empty slot has no type, and a type that the app doesn't know has no description. */
+const isTaken = ({ sensorType }: SensorParas) => !!getSensorDescription(sensorType);
+
 /** The sensors of a controller. */
 class ControllerSensors extends DeviceResources<SensorParas> implements Sensors {
   constructor(device: QuarvDevice) {
     super(device, { empty: EMPTY_SENSOR, rows: SENSOR_CODES });
   }
 
-  /** An empty slot has no type, and a type that the app doesn't know has no description. */
   override installed(): Observable<readonly SensorParas[]> {
-    const types = new DeviceResources(this.device, TYPES);
-    return all(numbered<SensorParas>(this.device.sensorCount).map((slot) => types.read(slot, 'all'))).pipe(
-      map((slots) => slots.filter(({ sensorType }) => getSensorDescription(sensorType))),
+    return all(this.slots()).pipe(
+      map((slots) => slots.filter(isTaken)),
       map((sensors) => named(sensors, this.device)),
     );
+  }
+
+  first(): Observable<SensorParas> {
+    return concat(...this.slots()).pipe(
+      filter(isTaken),
+      take(1),
+      mergeMap((sensor) => named([sensor], this.device)),
+    );
+  }
+
+  private slots(): Observable<SensorParas>[] {
+    const types = new DeviceResources(this.device, TYPES);
+    return numbered<SensorParas>(this.device.sensorCount).map((slot) => types.read(slot, 'overview'));
   }
 
   /** The device keeps no names of the kind "Temperature 2": they follow from the sensors before. */
