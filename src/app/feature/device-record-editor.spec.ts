@@ -165,8 +165,7 @@ it('neither saves nor asks about the edits of a device whose owner has withdrawn
   const { editor, visit } = open();
   const currentDevice = TestBed.inject(CURRENT_DEVICE);
   currentDevice.set(device);
-  const asks = () => [...visit.unsaved].some((unsaved) => unsaved());
-  const states = () => [editor.savable(), asks()];
+  const states = () => [editor.savable(), visit.isUnsaved()];
 
   device.myQuarvProps = { ...device.myQuarvProps, ReadWrite: true };
   editor.rows()[0]!.form.delay().controlValue.set(9);

@@ -22,7 +22,8 @@ export abstract class ModalRecordEditor<R extends Resource> extends DeviceRecord
   /** The device may have other sensors, sockets and pumps now. */
   protected override saved(): void {
     this.device.forgetValues();
-    void this.modals.close(true);
+    // Whoever didn't wait for it may have opened another one.
+    if (!this.ended.destroyed) void this.modals.close(true);
   }
 
   protected override givenUp(): void {

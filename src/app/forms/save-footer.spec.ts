@@ -23,7 +23,7 @@ it.each<[what: string, state: State, hint?: string]>([
   TestBed.configureTestingModule({
     providers: [
       provideTranslateService(),
-      { provide: Visit, useValue: { unsaved: new Set([() => unsaved]) } },
+      { provide: Visit, useValue: { isUnsaved: () => unsaved } },
       { provide: WriteAccess, useValue: { granted: () => granted } },
     ],
   });

@@ -60,6 +60,6 @@ export class SaveFooter {
 
   /** Without a word, what can't be saved would look as if it were. */
   protected isUnsaved(): boolean {
-    return [...(this.visit?.unsaved ?? [])].some((unsaved) => unsaved());
+    return !!this.visit?.isUnsaved();
   }
 }

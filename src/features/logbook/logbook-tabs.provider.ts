@@ -8,12 +8,13 @@ import { WriteAccess } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
+import { StayAwake } from '@app/services/stay-awake';
 import { CONSTANTS } from '@core/model/constants';
 import { DeviceTime } from '@core/model/device-time';
 import type { Period } from '@core/model/logbook-readings';
 import { readingAt } from '@core/model/logbook-readings';
 import { RecordState } from '@core/model/logbook-records';
-import { firstValueFrom, from, lastValueFrom, timeout, TimeoutError } from 'rxjs';
+import { defer, firstValueFrom, from, lastValueFrom, timeout, TimeoutError } from 'rxjs';
 import { exampleLogbook } from './example-data';
 import { eventOf, isExample, type LogbookCategory, type LogbookEvent, storedEvent } from './logbook-model';
 import { LogbookProvider } from './logbook.provider';
@@ -42,6 +43,7 @@ export class LogbookTabsProvider {
   private readonly translate = inject(TranslateService);
   private readonly logging = inject(LoggingProvider);
   private readonly access = inject(WriteAccess);
+  private readonly stayAwake = inject(StayAwake);
   private readonly page = inject(DestroyRef);
 
   /** As the cloud has it, and with the edits since. */
@@ -88,7 +90,7 @@ export class LogbookTabsProvider {
   private isSaving = false;
 
   constructor() {
-    askBeforeLeaving(() => this.savable());
+    askBeforeLeaving(() => this.savable() && !this.isSaving);
   }
 
   get utcOffset(): number {
@@ -138,9 +140,7 @@ export class LogbookTabsProvider {
     this.isSaving = true;
     const close = this.overlays.saveChangesMessage.present();
     try {
-      await this.identify();
-      await this.saveCategories();
-      await this.saveEvents();
+      await lastValueFrom(this.stayAwake.during(defer(() => this.sendChanges())));
       this.overlays.changesSavedToast();
       // Everything is saved, whatever becomes of this.
       await inTime(this.read()).then(
@@ -154,6 +154,12 @@ export class LogbookTabsProvider {
       close();
       this.isSaving = false;
     }
+  }
+
+  private async sendChanges(): Promise<void> {
+    await this.identify();
+    await this.saveCategories();
+    await this.saveEvents();
   }
 
   addCategory(category: LogbookCategory): void {

@@ -33,7 +33,9 @@ export class BackAction {
   }
 
   private async exitCheck(): Promise<void> {
-    if (this.connection.connected$.value && this.navigation.top?.page !== DashboardPage)
+    const { top } = this.navigation;
+    // From a board that was rearranged it leads to the one that is kept, which asks first.
+    if (this.connection.connected$.value && (top?.page !== DashboardPage || top.isUnsaved()))
       return this.navigation.root(DashboardPage, {}, 'back');
     const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_EXIT_APP');
     if (await this.alerts.ask(TITLE, MESSAGE)) await this.runtime.exit();
