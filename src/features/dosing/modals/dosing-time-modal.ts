@@ -1,14 +1,12 @@
-import { Component, computed, inject, input, linkedSignal } from '@angular/core';
+import { Component, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, ToggleRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { DosingTime } from '../dosing-pump-model';
 import type { PumpLimits } from '../dosing-rules';
 
-const TEXTS = 'DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT';
 const NOON = 12 * 60;
 
 /** A dose as people enter it. */
@@ -21,15 +19,14 @@ interface DosingTimeEdit {
 /** Adds a dose to a pump's list, or edits or deletes one. */
 @Component({
   selector: 'app-dosing-time-modal',
-  imports: [ModalFrame, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
+  imports: [EntryFrame, NumberRow, RowGroup, TimeRow, ToggleRow],
   template: `
-    <app-modal-frame
-      [typing]="!entry()"
-      [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
-      [heading]="heading() | translate"
+    <app-entry-frame
+      typing
+      texts="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT"
+      [isNew]="!entry()"
       [ready]="form().dirty() && form().valid()"
       (done)="modals.close(edited())"
-      [deletion]="entry() && question"
       (deleted)="modals.close('deleted')"
     >
       <div class="page">
@@ -43,7 +40,7 @@ interface DosingTimeEdit {
           <app-toggle-row label="DOSAGE.REVERSE" [field]="form.reverse" />
         </app-row-group>
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
   host: { class: 'sheet' },
 })
@@ -54,11 +51,6 @@ export class DosingTimeModal {
   readonly limits = input<PumpLimits>(getValidationParas(undefined).dosingPump);
 
   protected readonly modals = inject(Modals);
-  protected readonly heading = computed(() => `${TEXTS}.${this.entry() ? 'TITLE_EDIT' : 'TITLE_ADD'}`);
-  protected readonly question = {
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
-  };
 
   private readonly time = linkedSignal<DosingTimeEdit>(() => {
     const { start = NOON, rate } = this.entry() ?? {};

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, type OnInit } from '@angular/core';
 import { schema } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import {
   deviceText,
   limitsOf,
@@ -16,26 +15,23 @@ import {
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { REMINDERS, type ReminderPara } from '../reminder-codes';
 import type { ReminderEdit } from '../reminder-editor';
 import { dateOfDays, makeTextDisplayConform } from '../reminder-text';
 
-const TEXTS = 'REMINDER.MODAL_ADD_EDIT';
-
 /** Adds a reminder, or edits or deletes one. Ends with what changes in it. */
 @Component({
   selector: 'app-add-edit-reminder-modal',
-  imports: [LocaleDateFormatPipe, ModalFrame, NumberRow, RowGroup, TextRow, ToggleRow, TranslatePipe, ValueRow],
+  imports: [EntryFrame, LocaleDateFormatPipe, NumberRow, RowGroup, TextRow, ToggleRow, ValueRow],
   template: `
-    <app-modal-frame
-      [typing]="isNew()"
-      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
-      [heading]="texts + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
+    <app-entry-frame
+      typing
+      texts="REMINDER.MODAL_ADD_EDIT"
+      [isNew]="isNew()"
       [ready]="isReady()"
       (done)="modals.close(edited())"
-      [deletion]="isNew() ? undefined : question"
       (deleted)="modals.close({ nextDate: null })"
     >
       <div class="page">
@@ -46,7 +42,7 @@ const TEXTS = 'REMINDER.MODAL_ADD_EDIT';
           <app-value-row label="REMINDER.NEXT_DATE" [value]="(date() | localeDateFormat: 'L') || null" />
         </app-row-group>
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
 })
 export class AddEditReminderModalPage implements OnInit {
@@ -56,11 +52,6 @@ export class AddEditReminderModalPage implements OnInit {
   /** The device's date: the days count from it. */
   readonly today = input(0);
 
-  protected readonly texts = TEXTS;
-  protected readonly question = {
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
-  };
   protected readonly modals = inject(Modals);
   private readonly limits = getValidationParas(inject(DEVICE)).reminder;
   private readonly editor = new RecordEditor(REMINDERS.empty);

@@ -1,16 +1,14 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, RowGroup, shownIf, SliderRow, timeText, within } from '@app/forms';
 import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { isLuminaire } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { DayEntry } from '../illumination-times';
 
-const TEXTS = 'ILLUMINATION.VIEW_DETAILS.MODAL_ADD_EDIT';
 const NOON = 12 * 60;
 
 interface TimeEdit {
@@ -22,14 +20,14 @@ interface TimeEdit {
 /** Adds an entry to a channel's day, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-illumination-time-modal',
-  imports: [ModalFrame, RowGroup, SliderRow, TranslatePipe, WheelsRow],
+  imports: [EntryFrame, RowGroup, SliderRow, WheelsRow],
   template: `
-    <app-modal-frame
-      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
-      [heading]="heading() | translate"
+    <app-entry-frame
+      texts="ILLUMINATION.VIEW_DETAILS.MODAL_ADD_EDIT"
+      [variant]="dimmable() ? '_DIMMABLE' : '_NOT_DIMMABLE'"
+      [isNew]="isNew()"
       [ready]="form().valid() && (form().dirty() || isComplete())"
       (done)="modals.close([edited()])"
-      [deletion]="isNew() ? undefined : question()"
       (deleted)="modals.close([])"
     >
       <div class="page">
@@ -46,7 +44,7 @@ interface TimeEdit {
           />
         </app-row-group>
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
   host: { class: 'sheet' },
 })
@@ -84,14 +82,6 @@ export class IlluminationTimeModal {
       shownIf(row, () => !this.dimmable(), [row.endTime]);
     }),
   );
-
-  /** The texts speak of a time or of a period. */
-  private readonly variant = computed(() => (this.dimmable() ? '_DIMMABLE' : '_NOT_DIMMABLE'));
-  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
-  protected readonly question = computed(() => ({
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE${this.variant()}`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE${this.variant()}`,
-  }));
 
   protected edited(): DayEntry {
     const { startTime, endTime, brightness } = this.time();

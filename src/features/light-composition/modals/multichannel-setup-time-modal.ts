@@ -18,7 +18,7 @@ import {
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { SpectrumChart } from '@app/widgets/spectrum-chart';
 import { isLuminaire } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -27,7 +27,6 @@ import type { GroupPoint } from '../group-day';
 import { mixOf, withShiftedColour } from '../group-light';
 import type { GroupChannel } from '../multichannel-setup-tabs.provider';
 
-const TEXTS = 'MULTICHANNEL_SETUP.TIME_MODAL';
 /** On either side of the slider that makes the light redder or bluer, which shows a hundred steps there. */
 const SHIFTS = { min: -700, max: 700, step: 7 };
 
@@ -41,11 +40,11 @@ interface PointEdit {
 @Component({
   selector: 'app-multichannel-setup-time-modal',
   imports: [
+    EntryFrame,
     Held,
     IonButton,
     IonItem,
     IonToggle,
-    ModalFrame,
     RowGroup,
     SliderRow,
     SpectrumChart,
@@ -108,12 +107,6 @@ export class MultichannelSetupTimeModal {
     return lamps.length && lamps.length === this.channels().length ? lamps : undefined;
   });
   protected readonly mix = computed(() => this.lamps() && mixOf(this.lamps()!, this.edit().levels));
-
-  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}`);
-  protected readonly question = {
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE`,
-  };
 
   constructor() {
     // The colour is moved from where a hand has set the channels last, so that its middle brings that back.

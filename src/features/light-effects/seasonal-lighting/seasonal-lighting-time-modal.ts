@@ -4,7 +4,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DateRow, limitsOf, RowGroup, SliderRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { dayOfText, type SeasonalLightingPoint, textOfDay, today } from './season';
 
@@ -19,14 +19,13 @@ interface PointEdit {
 /** Adds a point to the year, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-seasonal-lighting-time-modal',
-  imports: [DateRow, ModalFrame, RowGroup, SliderRow, TranslatePipe],
+  imports: [DateRow, EntryFrame, RowGroup, SliderRow, TranslatePipe],
   template: `
-    <app-modal-frame
-      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
-      [heading]="TEXTS + (isNew() ? '.TITLE_ADD' : '.TITLE_EDIT') | translate"
+    <app-entry-frame
+      [texts]="TEXTS"
+      [isNew]="isNew()"
       [ready]="form().valid() && (form().dirty() || (isNew() && !!point()))"
       (done)="modals.close([edited()])"
-      [deletion]="isNew() ? undefined : question"
       (deleted)="modals.close([])"
     >
       <div class="page">
@@ -39,7 +38,7 @@ interface PointEdit {
           <p role="alert">{{ TEXTS + '.DAY_TAKEN' | translate }}</p>
         }
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
   styles: `
     p {
@@ -58,7 +57,6 @@ export class SeasonalLightingTimeModalPage {
   readonly taken = input<readonly number[]>([]);
 
   protected readonly TEXTS = TEXTS;
-  protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
   protected readonly modals = inject(Modals);
   private readonly limits = getValidationParas(inject(DEVICE)).seasonalLighting;
 

@@ -1,11 +1,10 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { form, schema } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, timeText, wholeNumber, within } from '@app/forms';
 import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { UNITS } from '../units';
 import type { ThunderstormTime } from './thunderstorm-codes';
@@ -21,14 +20,13 @@ interface TimeEdit {
 /** Plans a thunderstorm, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-thunderstorm-time-modal',
-  imports: [ModalFrame, NumberRow, RowGroup, TranslatePipe, WheelsRow],
+  imports: [EntryFrame, NumberRow, RowGroup, WheelsRow],
   template: `
-    <app-modal-frame
-      [action]="entry() ? 'SHARED.BUTTONS.APPLY' : 'SHARED.BUTTONS.ADD'"
-      [heading]="TEXTS + (entry() ? '.TITLE_EDIT' : '.TITLE_ADD') | translate"
+    <app-entry-frame
+      [texts]="TEXTS"
+      [isNew]="!entry()"
       [ready]="form().valid() && form().dirty()"
       (done)="modals.close([edited()])"
-      [deletion]="entry() && question"
       (deleted)="modals.close([])"
     >
       <div class="page">
@@ -39,7 +37,7 @@ interface TimeEdit {
           <app-number-row [label]="TEXTS + '.DURATION'" [unit]="unit" [field]="form.duration" />
         </app-row-group>
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
   styles: `
     app-row-group + app-row-group {
@@ -55,7 +53,6 @@ export class ThunderstormTimeModalPage {
 
   protected readonly TEXTS = TEXTS;
   protected readonly unit = UNITS.storm;
-  protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
   protected readonly modals = inject(Modals);
   private readonly limits = getValidationParas(inject(DEVICE)).thunderstorm;
 

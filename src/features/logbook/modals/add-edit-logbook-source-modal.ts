@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal, untracked } from '@angular/core';
 import { form, maxLength, required, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import {
   ColorRow,
@@ -23,13 +22,12 @@ import {
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { DeviceTime } from '@core/model/device-time';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { getCategoryType, LogbookCategoryTypes, MEASUREMENT_VALUE } from '../category-types';
 import { CATEGORY_COLORS } from '../category-colors';
 import { type CategoryEdit, categoryOfEdit, editOf, remindsAlways } from '../category-edit';
-import { confirmDeletion } from '../confirm-deletion';
 import { type LogbookCategory, NEW_CATEGORY } from '../logbook-model';
 import { MeasuringChoices, OTHER } from '../measuring-choices';
 
@@ -42,8 +40,7 @@ const DAY = 86_400;
     ColorRow,
     CommentRow,
     DateRow,
-    IonButton,
-    ModalFrame,
+    EntryFrame,
     NumberRow,
     RowGroup,
     SelectRow,
@@ -62,11 +59,10 @@ export class AddEditLogbookSourceModalPage {
   /** Opened by the guided tour, with an example that shows all there is. */
   readonly intro = input(false);
 
-  private readonly modals = inject(Modals);
+  protected readonly modals = inject(Modals);
   private readonly translate = inject(TranslateService);
   private readonly numbers = inject(LocaleNumberPipe);
   private readonly device = inject(DEVICE);
-  private readonly confirmDeletion = confirmDeletion('LOGBOOK.MODAL_ADD_EDIT_SOURCE.CONFIRM_DELETE');
   private readonly limits = getValidationParas(this.device).logbook;
   private readonly measuring = new MeasuringChoices();
   protected readonly colors = CATEGORY_COLORS;
@@ -140,10 +136,6 @@ export class AddEditLogbookSourceModalPage {
   protected save(): void {
     if (!this.ready()) return;
     void this.modals.close(categoryOfEdit(this.edit(), this.category() ?? NEW_CATEGORY, this.unit()));
-  }
-
-  protected async showConfirm(): Promise<void> {
-    if (await this.confirmDeletion()) await this.modals.close('deleted');
   }
 
   private withType(edit: CategoryEdit): CategoryEdit {

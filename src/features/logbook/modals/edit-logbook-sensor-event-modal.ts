@@ -1,6 +1,5 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, maxLength, schema } from '@angular/forms/signals';
-import { IonButton } from '@ionic/angular/ion-button';
 import { TranslatePipe } from '@ngx-translate/core';
 import { CommentRow, limitsOf, NumberRow, RowGroup, shownIf, ValueRow, within } from '@app/forms';
 import { tidy } from '@app/forms/unit';
@@ -10,7 +9,6 @@ import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { DOSING_PUMP } from '../category-types';
-import { confirmDeletion } from '../confirm-deletion';
 import { type LogbookCategory, type LogbookEvent, NEW_CATEGORY, NEW_EVENT } from '../logbook-model';
 
 interface Edit {
@@ -24,16 +22,15 @@ interface Edit {
 /** Corrects or deletes what the device has recorded. */
 @Component({
   selector: 'app-edit-logbook-sensor-event-modal',
-  imports: [CommentRow, IonButton, LocaleDateFormatPipe, ModalFrame, NumberRow, RowGroup, TranslatePipe, ValueRow],
+  imports: [CommentRow, LocaleDateFormatPipe, ModalFrame, NumberRow, RowGroup, TranslatePipe, ValueRow],
   template: `
     <app-modal-frame
       [heading]="'LOGBOOK.MODAL_ADD_EDIT_EVENT.TITLE_SENSOR' | translate"
       [ready]="form().dirty() && form().valid()"
       (done)="save()"
+      [deletion]="question"
+      (deleted)="modals.close('deleted')"
     >
-      <ion-button footer expand="block" fill="outline" color="danger" (click)="showConfirm()">
-        {{ 'SHARED.BUTTONS.DELETE' | translate }}
-      </ion-button>
       <div class="page">
         <app-row-group>
           <app-value-row label="LOGBOOK.CATEGORY" [value]="category().SourceName" />
@@ -53,8 +50,11 @@ export class EditLogbookSensorEventModalPage {
   readonly event = input<LogbookEvent>(NEW_EVENT);
   readonly category = input<LogbookCategory>(NEW_CATEGORY);
 
-  private readonly modals = inject(Modals);
-  private readonly confirmDeletion = confirmDeletion('LOGBOOK.MODAL_ADD_EDIT_EVENT.CONFIRM_DELETE');
+  protected readonly modals = inject(Modals);
+  protected readonly question = {
+    title: 'LOGBOOK.MODAL_ADD_EDIT_EVENT.CONFIRM_DELETE.TITLE',
+    message: 'LOGBOOK.MODAL_ADD_EDIT_EVENT.CONFIRM_DELETE.MESSAGE',
+  };
   private readonly limits = getValidationParas(inject(DEVICE));
   private readonly isDose = computed(() => this.category().SensorType === DOSING_PUMP);
 
@@ -104,10 +104,6 @@ export class EditLogbookSensorEventModalPage {
       floatValue3: value3,
       extendedPara: { ...before.extendedPara, Comment: comment },
     });
-  }
-
-  protected async showConfirm(): Promise<void> {
-    if (await this.confirmDeletion()) await this.modals.close('deleted');
   }
 
   /** What the device can measure or dose, where that is known. */

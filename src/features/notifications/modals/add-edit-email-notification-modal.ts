@@ -18,7 +18,7 @@ import {
   WritePermissionRequired,
 } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { DEVICE_DEFS as DEFS } from '@core/model/codes/device-defs';
 import { ConditionRows } from '../condition-rows';
 import { bodyOf, type Message, messageOf } from '../email-message';
@@ -43,8 +43,8 @@ const EMPTY: EditedEmail = { ...EMPTY_EMAIL, advancedMessageMode: false, selecte
   imports: [
     CommentRow,
     ConditionRows,
+    EntryFrame,
     IonButton,
-    ModalFrame,
     RowGroup,
     SelectRow,
     TextRow,

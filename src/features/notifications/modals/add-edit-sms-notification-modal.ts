@@ -1,6 +1,5 @@
 import { Component, computed, input, type OnInit } from '@angular/core';
 import { required } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import {
   type Choice,
   countedChoices,
@@ -13,7 +12,7 @@ import {
   type Told,
   ToggleRow,
 } from '@app/forms';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { ConditionRows } from '../condition-rows';
 import { type EditedSms, fromEdited, inputsWith, toEdited } from '../edited-sms';
 import {
@@ -43,7 +42,7 @@ const EXTERNAL_INPUTS_SINCE = 301;
 
 @Component({
   selector: 'app-add-edit-sms-notification-modal',
-  imports: [ConditionRows, ModalFrame, RowGroup, SelectRow, TextRow, ToggleRow, TranslatePipe],
+  imports: [ConditionRows, EntryFrame, RowGroup, SelectRow, TextRow, ToggleRow],
   templateUrl: './add-edit-sms-notification-modal.html',
 })
 export class AddEditSmsNotificationModalPage

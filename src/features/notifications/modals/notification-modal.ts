@@ -23,12 +23,6 @@ export abstract class NotificationModal<N extends Resource, Edited extends objec
     this.isNew() ? this.form().dirty() && this.form().valid() : this.editor.savable(),
   );
 
-  protected readonly heading = computed(() => `${this.texts}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}`);
-  protected readonly deletion = computed(() => {
-    const question = `${this.texts}.CONFIRM_DELETE`;
-    return this.isNew() ? undefined : { title: `${question}.TITLE`, message: `${question}.MESSAGE` };
-  });
-
   protected abstract isFree(notification: N): boolean;
 
   protected delete(): void {

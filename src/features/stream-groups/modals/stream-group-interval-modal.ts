@@ -1,12 +1,12 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { apply, form, required, schema, validate } from '@angular/forms/signals';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslateService } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
 import { readBeside } from '@app/feature/read-beside';
 import { type Choice, countedChoices, deviceText, RowGroup, SelectRow, shownIf, TextRow, TimeRow } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { bitsOf, wordOf } from '@core/model/bits';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { flowSensorsOf } from '@features/flow-sensors/flow-sensor.provider';
@@ -18,7 +18,6 @@ import { PresetSelection } from '../preset-selection';
 import { setRules } from '../set-rules';
 import { ActivationMode, clockText, type CurrentPumpGroupParaSet, EMPTY_SET } from '../stream-group-model';
 
-const TEXTS = 'STREAM_GROUPS.MODAL_INTERVAL';
 const NOON = clockText(12 * 3600);
 const NEW_INTERVAL = { ...EMPTY_SET, Start: NOON, End: NOON };
 /** The place for it in the device has two bits. */
@@ -33,14 +32,14 @@ const SINGLE_ACTIVITIES = ['THUNDERSTORM', 'POWERCUT'].map((name) => ({ name, nu
 /** Adds an interval to a stream group, or edits or deletes one; also edits the standard, which has no times. */
 @Component({
   selector: 'app-stream-group-interval-modal',
-  imports: [IntervalSettings, ModalFrame, PresetSelection, RowGroup, SelectRow, TextRow, TimeRow, TranslatePipe],
+  imports: [EntryFrame, IntervalSettings, PresetSelection, RowGroup, SelectRow, TextRow, TimeRow],
   template: `
-    <app-modal-frame
-      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
-      [heading]="heading() | translate"
+    <app-entry-frame
+      texts="STREAM_GROUPS.MODAL_INTERVAL"
+      [isNew]="isNew()"
+      [needed]="isStandard()"
       [ready]="form().valid() && (form().dirty() || isCopy())"
       (done)="modals.close(edited())"
-      [deletion]="isNew() || isStandard() ? undefined : question"
       (deleted)="modals.close('deleted')"
     >
       <div class="page">
@@ -74,7 +73,7 @@ const SINGLE_ACTIVITIES = ['THUNDERSTORM', 'POWERCUT'].map((name) => ({ name, nu
           [mostLetters]="limits.descriptionMaxLength"
         />
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
 })
 export class StreamGroupIntervalModal {
@@ -91,8 +90,6 @@ export class StreamGroupIntervalModal {
   private readonly translate = inject(TranslateService);
   protected readonly limits = getValidationParas(this.device).streamGroups;
 
-  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}`);
-  protected readonly question = { title: `${TEXTS}.CONFIRM_DELETE.TITLE`, message: `${TEXTS}.CONFIRM_DELETE.MESSAGE` };
   /** It can be added as it is. */
   protected readonly isCopy = computed(() => this.isNew() && !!this.interval());
 

@@ -1,16 +1,14 @@
 import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { type FieldTree, form, required, schema } from '@angular/forms/signals';
-import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, shownIf, TimeRow, timeText, wholeNumber, within } from '@app/forms';
 import { WheelsRow } from '@app/forms/wheels-row';
 import { Modals } from '@app/navigation/modals';
-import { ModalFrame } from '@app/widgets/modal-frame';
+import { EntryFrame } from '@app/widgets/entry-frame';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { AMOUNTS, type TimerLimits } from '../timer-amounts';
 import { TIMER_SWITCHMODE } from '../timer-model';
 import { endOf, type PlanEntry } from '../timer-times';
 
-const TEXTS = 'TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT';
 const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
 const NOON = 12 * 60;
 
@@ -28,15 +26,15 @@ interface TimerTimeEdit {
 /** Adds an entry to a timer's plan, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-timer-time-modal',
-  imports: [ModalFrame, NumberRow, RowGroup, TimeRow, TranslatePipe, WheelsRow],
+  imports: [EntryFrame, NumberRow, RowGroup, TimeRow, WheelsRow],
   template: `
-    <app-modal-frame
-      [typing]="isNew()"
-      [action]="isNew() ? 'SHARED.BUTTONS.ADD' : 'SHARED.BUTTONS.APPLY'"
-      [heading]="heading() | translate"
+    <app-entry-frame
+      typing
+      texts="TIMERS.VIEW_TIMER_PLAN.MODAL_ADD_EDIT"
+      [variant]="isCyclic() ? '_CYCLIC' : ''"
+      [isNew]="isNew()"
       [ready]="form().valid() && (form().dirty() || isComplete())"
       (done)="modals.close(edited())"
-      [deletion]="isNew() ? undefined : question()"
       (deleted)="modals.close([])"
     >
       <div class="page">
@@ -69,7 +67,7 @@ interface TimerTimeEdit {
           </app-row-group>
         }
       </div>
-    </app-modal-frame>
+    </app-entry-frame>
   `,
   host: { class: 'sheet' },
 })
@@ -125,14 +123,6 @@ export class TimerTimeModal {
       shownIf(row, () => this.isCyclic(), waits);
     }),
   );
-
-  /** Some texts speak of a cycle in place of a time. */
-  private readonly variant = computed(() => (this.isCyclic() ? '_CYCLIC' : ''));
-  protected readonly heading = computed(() => `${TEXTS}.${this.isNew() ? 'TITLE_ADD' : 'TITLE_EDIT'}${this.variant()}`);
-  protected readonly question = computed(() => ({
-    title: `${TEXTS}.CONFIRM_DELETE.TITLE${this.variant()}`,
-    message: `${TEXTS}.CONFIRM_DELETE.MESSAGE${this.variant()}`,
-  }));
 
   /**
    * A shortest wait (1) takes a longest one along that is below it, a longest one (-1) a shortest one above it. Only when its
