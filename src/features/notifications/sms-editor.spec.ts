@@ -79,3 +79,16 @@ it('lists the other messages when the module refuses a part of one, or who gets 
   expect(messages.messages()[2]).toMatchObject({ resourceIndex: 2, ResponseTimeout: null });
   expect(messages.isWhole()).toBe(false);
 });
+
+it('saves at once also while the module still tells its messages, and then goes on with them', async () => {
+  const { module, editor, messages, wait } = await open();
+  await secondsUntil(() => messages.messages().length > 1, wait);
+  messages.put({ ...messages.messages()[0]!, Message: 'New' });
+  editor.editFields({ SIMPIN: '4321' });
+  editor.writePage();
+  expect(await secondsUntil(() => !editor.changed(), wait)).toBeLessThan(15);
+  expect([module.specialCodes![PIN], module.specialCodes![MESSAGE]]).toEqual([4321, 'New']);
+  expect(messages.isReading()).toBe(true);
+  await secondsUntil(() => !messages.isReading(), wait);
+  expect(messages.messages().map(({ resourceIndex }) => resourceIndex)).toEqual([...Array(30).keys()]);
+});

@@ -1,11 +1,11 @@
-import { computed, inject, signal } from '@angular/core';
+import { computed, DestroyRef, inject, signal } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import type { Resource } from '@app/feature/bound-rows';
 import type { SavedAlong } from '@app/feature/device-record-editor';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { DEVICE } from '@app/services/current-device';
 import { NotReadError } from '@core/link/errors';
-import { catchError, concat, EMPTY, type Observable, startWith, Subject, switchMap, tap, toArray } from 'rxjs';
+import { catchError, concat, EMPTY, type Observable, startWith, switchMap, tap, toArray } from 'rxjs';
 import { isEqual } from './notification-places';
 import { isFree, SMS_MODULE_DEFS, type SMSModuleMessagePara } from './sms-model';
 import { smsMessagesOf } from './sms.provider';
@@ -27,7 +27,8 @@ function passOver(error: unknown): Observable<never> {
  */
 export class SmsMessageList implements SavedAlong {
   private readonly resources = smsMessagesOf(inject(DEVICE));
-  private readonly reads = new Subject<readonly Resource[]>();
+  private readonly tasks = inject(DeviceTasks);
+  private readonly ended = inject(DestroyRef);
   /** As the module has told them, in the order of their places. */
   private readonly told = signal<Places>(new Map());
   private readonly edits = signal<Places>(new Map());
@@ -42,26 +43,21 @@ export class SmsMessageList implements SavedAlong {
   /** The places of the latest save: another phone may have taken one, so that its message has got another. */
   private touched: Places = new Map();
 
-  constructor() {
-    const tasks = inject(DeviceTasks);
-    this.reads
-      .pipe(
-        switchMap((places) =>
-          concat(...places.map((place) => this.resources.read(place).pipe(catchError(passOver)))).pipe(
-            tap((message) => this.told.update((told) => added(told, [message]))),
-            // Nothing covers the page meanwhile.
-            startWith(undefined),
-            tasks.reading(),
-            tap({ complete: () => this.isReading.set(false) }),
-          ),
-        ),
-        takeUntilDestroyed(),
-      )
-      .subscribe();
+  open(): void {
+    this.resources
+      .installed()
+      .pipe(switchMap((places) => this.read(places)))
+      .subscribe({ complete: () => this.isReading.set(false) });
   }
 
-  open(): void {
-    this.resources.installed().subscribe((places) => this.reads.next(places));
+  private read(places: readonly Resource[]): Observable<unknown> {
+    return concat(...places.map((place) => this.resources.read(place).pipe(catchError(passOver)))).pipe(
+      tap((message) => this.told.update((told) => added(told, [message]))),
+      // Nothing covers the page meanwhile.
+      startWith(undefined),
+      this.tasks.reading(),
+      takeUntilDestroyed(this.ended),
+    );
   }
 
   /** Takes over what its place is to hold. */
@@ -84,6 +80,7 @@ export class SmsMessageList implements SavedAlong {
   }
 
   saved(): void {
-    this.reads.next([...this.touched.values()]);
+    // The first reading goes on beside it.
+    this.read([...this.touched.values()]).subscribe();
   }
 }
