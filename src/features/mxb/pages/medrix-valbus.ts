@@ -9,7 +9,7 @@ import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { gitNetworkOutline } from 'ionicons/icons';
-import { catchError, concat, EMPTY, map } from 'rxjs';
+import { catchError, concat, defer, EMPTY, map } from 'rxjs';
 import { Reconnection } from '@app/devices/reconnection';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { RowGroup, WritePermissionRequired } from '@app/forms';
@@ -28,6 +28,9 @@ import { resetMXBDevices } from '@core/model/found-bus-devices';
 import { MedrixValbusAssignModal, MedrixValbusPage as ThisPage, MXBConfigModal } from '../pages';
 
 addIcons({ gitNetworkOutline });
+
+/** A page that had to wait for so many milliseconds has seen the end of the search. */
+const JUST_NOW = 1000;
 
 /** The devices on the bus that work with this one. */
 @Component({
@@ -171,7 +174,11 @@ export class MedrixValbusPage {
       map(() => this.device.busDevices),
       this.tasks.reading(),
     );
-    const now = this.device.readBusDevices().pipe(catchError(() => EMPTY));
+    const begin = Date.now();
+    // What a search has just read will do.
+    const now = defer(() => (Date.now() - begin > JUST_NOW ? EMPTY : this.device.readBusDevices())).pipe(
+      catchError(() => EMPTY),
+    );
     concat(known, now)
       .pipe(takeUntilDestroyed(this.left))
       .subscribe((devices) => this.devices.set(devices));
