@@ -27,6 +27,18 @@ test('a time is set by the keys alone, and escape leaves it as it was', async ({
   await expect(pulse).toContainText('00:25:59');
 });
 
+test('the submit key counts right behind the last digit', async ({ page, connect }) => {
+  await connect();
+  await page.evaluate(() => remote.show('features/general', 'PinModal'));
+  await page.getByLabel('New PIN', { exact: true }).fill('1234');
+  await page.getByLabel('New PIN again').evaluate((input: HTMLInputElement) => {
+    input.value = '1234';
+    input.dispatchEvent(new Event('input', { bubbles: true }));
+    input.form!.requestSubmit();
+  });
+  await expect(page.locator('ion-modal')).toHaveCount(0);
+});
+
 test('a value out of limits says so, and its limits, to everyone', async ({ page, start }) => {
   await start();
   await page.evaluate(() => remote.show('app/showcase', 'ShowcasePage'));

@@ -1,15 +1,16 @@
 import { Component, input, output } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
+import { Entered } from '@app/widgets/entered';
 import { SaveFooter } from './save-footer';
 
 /** The body of a settings screen: its groups of rows, and the Save button in the footer, beside those marked `footer`. */
 @Component({
   selector: 'app-settings-form',
-  imports: [IonContent, SaveFooter],
+  imports: [Entered, IonContent, SaveFooter],
   template: `
     <ion-content>
       @if (known()) {
-        <form class="page" novalidate (submit)="submit($event)">
+        <form class="page" (entered)="savable() && save.emit()">
           <ng-content />
           <input type="submit" hidden />
         </form>
@@ -32,10 +33,4 @@ export class SettingsForm {
   /** Some devices only tell what others let people set: then there is nothing to save. */
   readonly editable = input(true);
   readonly save = output();
-
-  /** Reached by the keyboard's submit key in any row. */
-  protected submit(event: Event): void {
-    event.preventDefault();
-    if (this.savable()) this.save.emit();
-  }
 }

@@ -11,6 +11,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { OpenModal } from '@app/navigation/open-modal';
 import { Alerts } from '@app/services/alerts';
+import { Entered } from './entered';
 
 /** The keys of a question's texts. */
 interface Question {
@@ -25,7 +26,18 @@ interface Question {
  */
 @Component({
   selector: 'app-modal-frame',
-  imports: [IonButton, IonButtons, IonContent, IonFooter, IonHeader, IonIcon, IonTitle, IonToolbar, TranslatePipe],
+  imports: [
+    Entered,
+    IonButton,
+    IonButtons,
+    IonContent,
+    IonFooter,
+    IonHeader,
+    IonIcon,
+    IonTitle,
+    IonToolbar,
+    TranslatePipe,
+  ],
   template: `
     <ion-header>
       <ion-toolbar>
@@ -43,7 +55,7 @@ interface Question {
       <ng-content select="ion-toolbar" />
     </ion-header>
     <ion-content>
-      <form novalidate (submit)="submit($event)">
+      <form (entered)="ready() && finish()">
         <ng-content />
         <input type="submit" hidden />
       </form>
@@ -99,11 +111,6 @@ export class ModalFrame {
     effect(() => {
       if (this.modal?.hasArrived() && this.typing()) void startTyping(host);
     });
-  }
-
-  protected submit(event: Event): void {
-    event.preventDefault();
-    if (this.ready()) this.finish();
   }
 
   /** A tap on a button leaves the cursor in its field on an iPhone, and what is done when the field is left would come late. */
