@@ -22,6 +22,8 @@ const sizes = [
 /** The narrowest phone with the letters as they come, and twice as large. */
 const SMALL = { width: 360, height: 740 };
 const LETTERS = [100, 200];
+/** Only luminaires have what these show. */
+const OF_LUMINAIRES = /^(DebugPwm|EnergyOptions|PowerBalancing|LirraKQ|ChangeLirraKQ)/;
 /** Their pages show what an account has. */
 const IN_ACCOUNT = ['app/devices', 'features/logbook'];
 
@@ -29,10 +31,12 @@ const eventually = expect.configure({ soft: true });
 
 for (const folder of folders.sort()) {
   test(`screens of ${folder}`, async ({ page, connect, look }) => {
-    const device = await connect('medrix4', onlyPictures ? {} : { name: ODD_NAME });
+    const name = onlyPictures ? {} : { name: ODD_NAME };
+    const device = await connect('medrix4', name);
     if (!onlyPictures) await giveOddNames(page, device);
     if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
-    await forEachScreen(page, folder, async (screen) => {
+    const toLuminaire = () => connect('kq8', name);
+    await forEachScreen(page, folder, toLuminaire, async (screen) => {
       expect.soft(await page.locator(PLANTED).count(), `${screen}: names that became markup`).toBe(0);
       for (const colorScheme of ['light', 'dark'] as const) {
         await page.emulateMedia({ colorScheme });
@@ -55,18 +59,26 @@ for (const folder of folders.sort()) {
       test(`screens of ${folder}`, async ({ page, connect }) => {
         const device = await connect();
         if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
-        await forEachScreen(page, folder, async (screen) =>
+        const toLuminaire = () => connect('kq8');
+        await forEachScreen(page, folder, toLuminaire, async (screen) =>
           expect.soft(await cutOff(page), `${screen}, ${locale}`).toEqual([]),
         );
       });
     });
 }
 
-async function forEachScreen(page: Page, folder: string, look: (screen: string) => Promise<void>): Promise<void> {
+async function forEachScreen(
+  page: Page,
+  folder: string,
+  toLuminaire: () => Promise<unknown>,
+  look: (screen: string) => Promise<void>,
+): Promise<void> {
   const screens = await page.evaluate((folder) => remote.screens(folder), folder);
-  test.setTimeout(60_000 + screens.length * 5_000);
-  for (const screen of screens) {
+  const ofLuminaires = screens.filter((screen) => OF_LUMINAIRES.test(screen));
+  test.setTimeout(90_000 + screens.length * 5_000);
+  for (const screen of [...screens.filter((screen) => !OF_LUMINAIRES.test(screen)), ...ofLuminaires]) {
     await test.step(screen, async () => {
+      if (screen === ofLuminaires[0]) await toLuminaire();
       await page.evaluate(([folder, screen]) => remote.show(folder, screen), [folder, screen] as const);
       if (screen.endsWith('Modal')) await expect(page.locator('ion-modal h1').first()).toBeVisible();
       await redrawn(page);
@@ -75,6 +87,7 @@ async function forEachScreen(page: Page, folder: string, look: (screen: string) 
       // Also one that is still on its way in. Devices on the bus take half a second for each value.
       await expect(page.locator('app-waiting')).toHaveCount(0, { timeout: 30_000 });
       await expect(page.locator('ion-spinner').filter({ visible: true })).toHaveCount(0);
+      await expect(page.locator('ion-alert')).toHaveCount(0);
       await look(screen);
       await setLetters(page, 100);
     });
