@@ -139,13 +139,17 @@ export class DeviceTasks {
    */
   holding(command: HeldCommand): Observable<unknown> {
     let [isRefusedAtOnce, mayRun] = [false, false];
+    let heading: string | undefined;
+    const begins = () => {
+      mayRun = true;
+      heading ??= shownHeading();
+    };
     const run = command.run.pipe(
-      tap({
-        next: () => (mayRun = true),
-        error: (error) => (isRefused(error) ? (isRefusedAtOnce = !mayRun) : (mayRun = true)),
-      }),
+      tap({ next: begins, error: (error) => (isRefused(error) ? (isRefusedAtOnce = !mayRun) : begins()) }),
     );
-    const stop = command.stop && this.stopping(command.stop, () => !isRefusedAtOnce);
+    // What has never begun leaves no doubt. People may see another page by then.
+    const doubt = () => (isRefusedAtOnce ? undefined : this.tell('SHARED.PERHAPS_RUNNING.MESSAGE', heading));
+    const stop = command.stop && this.stopping(command.stop, doubt);
     const hidden = fromEvent(document, 'visibilitychange').pipe(filter(() => document.hidden));
     return hold({ ...command, run, stop }).pipe(
       takeUntil(hidden),
@@ -156,11 +160,11 @@ export class DeviceTasks {
     );
   }
 
-  /** Takes back its doubt once the device has stopped. What has never begun leaves none. */
-  private stopping(stop: Observable<unknown>, mayRun: () => boolean): Observable<unknown> {
+  /** Takes back its doubt once the device has stopped. */
+  private stopping(stop: Observable<unknown>, tellDoubt: () => OpenAlert | undefined): Observable<unknown> {
     return defer(() => {
       let doubt: OpenAlert | undefined;
-      const tell = () => mayRun() && (doubt = this.tell('SHARED.PERHAPS_RUNNING.MESSAGE'));
+      const tell = () => (doubt = tellDoubt());
       const late = timer(LONGEST_STOP).subscribe(tell);
       return stop.pipe(
         // A device that was left meanwhile ends it without an answer.
@@ -218,9 +222,9 @@ export class DeviceTasks {
     return EMPTY;
   }
 
-  private tell(message: string): OpenAlert {
+  private tell(message: string, subHeader?: string): OpenAlert {
     const buttons = [this.text('SHARED.BUTTONS.OK')];
-    return this.alerts.open({ header: this.text(titleOf(message)), message: this.text(message), buttons });
+    return this.alerts.open({ header: this.text(titleOf(message)), subHeader, message: this.text(message), buttons });
   }
 
   private text(key: string): string {
