@@ -81,7 +81,7 @@ const SIGNS = { danger: 'alert-circle', warning: 'warning', info: 'information-c
     }
     ion-card .arrow {
       align-self: center;
-      font-size: 1rem;
+      font-size: 16px;
       opacity: 0.7;
     }
   `,
