@@ -1,5 +1,7 @@
 /** Milliseconds in which nobody reads what has come under the finger. */
 const UNREAD = 400;
+/** The same where a sheet or an alert has opened or closed between the two taps, which takes a part of that time. */
+const UNREAD_LAYER = 800;
 /** Pixels by which the second of two taps at the same place may miss the first one. */
 const SAME_PLACE = 24;
 
@@ -7,6 +9,8 @@ interface Tap {
   readonly x: number;
   readonly y: number;
   readonly control: Element;
+  /** The sheet or alert that it has hit, none for a page. */
+  readonly layer: Element | null;
   readonly name: string;
   time: number;
 }
@@ -40,8 +44,10 @@ export function takeStrayTaps(): void {
 function tapOf({ target, clientX: x, clientY: y, timeStamp: time }: MouseEvent): Tap {
   const hit = target as Element;
   const control = hit.closest('button, ion-button, ion-item, a') ?? hit;
-  return { x, y, time, control, name: control.ariaLabel ?? control.textContent };
+  const layer = hit.closest('ion-modal, ion-alert, ion-action-sheet, ion-popover');
+  return { x, y, time, control, layer, name: control.ariaLabel ?? control.textContent };
 }
 
-const isAgain = (first: Tap, { x, y, time }: Tap): boolean =>
-  time - first.time < UNREAD && Math.hypot(x - first.x, y - first.y) < SAME_PLACE;
+const isAgain = (first: Tap, { x, y, time, layer }: Tap): boolean =>
+  time - first.time < (layer === first.layer ? UNREAD : UNREAD_LAYER) &&
+  Math.hypot(x - first.x, y - first.y) < SAME_PLACE;

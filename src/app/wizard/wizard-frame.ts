@@ -84,12 +84,12 @@ export class Slide {
     ion-footer:not(:has(ion-button)) {
       display: none;
     }
-    /* The second tap of a quick two was meant for the slide before. */
+    /* The second tap of an impatient two was meant for the slide before. */
     .one {
-      animation: hold-one 0.3s;
+      animation: hold-one 0.6s;
     }
     .other {
-      animation: hold-other 0.3s;
+      animation: hold-other 0.6s;
     }
     @keyframes hold-one {
       from,
