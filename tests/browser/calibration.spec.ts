@@ -1,5 +1,6 @@
 import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { expect, startIn, shown, test } from './app';
+import { alert } from './devices';
 
 /** Of the second sensor. */
 const BLOCK = 26;
@@ -48,6 +49,7 @@ test('a saved calibration corrects the reading, and one that is left changes not
   await begin('9');
   expect(await device.value(FLUID)).toBe(900);
   await page.goBack();
+  await alert(page, 'Cancel calibration?').getByRole('button', { name: 'Yes' }).click();
   await expect(wizard).toHaveCount(0);
   await expect.poll(() => device.value(FLUID)).toBe(1000);
   await expect.poll(() => device.value(CODES.CODE_MEDRIX4_CALIBRATION_STATE)).toBe(0);

@@ -181,8 +181,15 @@ export class CalibrationWizardPage {
   ]);
 
   constructor() {
-    stayOpen();
+    stayOpen({ ask: () => this.mayClose() });
     this.closed.onDestroy(() => this.calibration().end());
+  }
+
+  /** Both fluids may have taken a quarter of an hour. */
+  private async mayClose(): Promise<boolean> {
+    if (!this.hasStarted()) return true;
+    const { TITLE, MESSAGE } = this.translate.instant('CALIBRATION_WIZARD.ALERT_CANCEL');
+    return this.alerts.ask(TITLE, MESSAGE);
   }
 
   protected cancel(): void {

@@ -343,7 +343,8 @@ export class BackupAndRestoreWizardPage {
   private async mayClose(): Promise<boolean> {
     const step = this.slides.currentStep().ID;
     const isRestoring = step === PROGRESS && this.mode() !== 'BACKUP';
-    const isUnsaved = step === DONE && !!this.backup && !this.isSaved;
+    const isUnsaved =
+      this.mode() === 'BACKUP' && (step === PROGRESS || (step === DONE && !!this.backup && !this.isSaved));
     if (!isRestoring && !isUnsaved) return true;
     const { TITLE, MESSAGE } = this.translate.instant(
       isRestoring ? 'SYSTEM.PARAMETER.WIZARD.ALERT_STOP' : 'SYSTEM.PARAMETER.WIZARD.ALERT_NOT_SAVED',
