@@ -67,7 +67,7 @@ test('settings go into a file and come back, and neither is given up unasked', a
   // So it is when that was still to come.
   await device.tell({ faults: { delay: 0 }, set: { [PLACE]: 7 } });
   await chooseDevice(page, device);
-  const missing = page.getByText('1 settings are still the old ones');
+  const missing = page.getByText('still the old ones: 1.');
   await expect(missing).toBeVisible();
   // Whoever comes back to it later must not restore something else over it.
   await button('Close').click();
