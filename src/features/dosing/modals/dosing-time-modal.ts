@@ -1,5 +1,7 @@
-import { Component, inject, input, linkedSignal } from '@angular/core';
+import { Component, computed, inject, input, linkedSignal } from '@angular/core';
 import { form, required, schema } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular/ion-icon';
+import { TranslatePipe } from '@ngx-translate/core';
 import { limitsOf, minutesOf, NumberRow, RowGroup, TimeRow, timeText, ToggleRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { EntryFrame } from '@app/widgets/entry-frame';
@@ -19,13 +21,13 @@ interface DosingTimeEdit {
 /** Adds a dose to a pump's list, or edits or deletes one. */
 @Component({
   selector: 'app-dosing-time-modal',
-  imports: [EntryFrame, NumberRow, RowGroup, TimeRow, ToggleRow],
+  imports: [EntryFrame, IonIcon, NumberRow, RowGroup, TimeRow, ToggleRow, TranslatePipe],
   template: `
     <app-entry-frame
       typing
       texts="DOSAGE.VIEW_DOSING_PLAN.MODAL_ADD_EDIT"
       [isNew]="!entry()"
-      [ready]="form().dirty() && form().valid()"
+      [ready]="form().dirty() && form().valid() && !isTaken()"
       (done)="modals.close(edited())"
       (deleted)="modals.close('deleted')"
     >
@@ -39,6 +41,12 @@ interface DosingTimeEdit {
           />
           <app-toggle-row label="DOSAGE.REVERSE" [field]="form.reverse" />
         </app-row-group>
+        @if (isTaken()) {
+          <p class="note warning">
+            <ion-icon name="warning" aria-hidden="true" />
+            {{ 'APP.ALERT_TIMES_OVERLAP.MESSAGE' | translate }}
+          </p>
+        }
       </div>
     </app-entry-frame>
   `,
@@ -48,6 +56,8 @@ export class DosingTimeModal {
   declare readonly result?: DosingTime | 'deleted';
   /** None for a new one. */
   readonly entry = input<DosingTime>();
+  /** The pump's other doses. */
+  readonly others = input<readonly DosingTime[]>([]);
   readonly limits = input<PumpLimits>(getValidationParas(undefined).dosingPump);
 
   protected readonly modals = inject(Modals);
@@ -67,6 +77,9 @@ export class DosingTimeModal {
       within(row.amount, () => ({ ...limitsOf(this.limits(), 'ratePerDosingManu'), step: 0.1 }));
     }),
   );
+
+  /** The pump would give only one of two doses at the same time. */
+  protected readonly isTaken = computed(() => this.others().some(({ start }) => start === this.edited().start));
 
   protected edited(): DosingTime {
     const { startTime, amount, reverse } = this.time();

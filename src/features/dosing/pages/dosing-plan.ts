@@ -114,7 +114,8 @@ export class DosingPlan {
 
   /** Without an entry it adds one. */
   protected async editDosingTime(entry?: DosingTime): Promise<void> {
-    const changed = await this.modals.open(DosingTimeModal, { entry, limits: this.tabs.limits });
+    const others = this.pump().dosingTimes.filter((time) => time !== entry);
+    const changed = await this.modals.open(DosingTimeModal, { entry, others, limits: this.tabs.limits });
     if (changed) this.tabs.replaceTime(entry, changed === 'deleted' ? undefined : changed);
   }
 
