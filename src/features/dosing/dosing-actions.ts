@@ -11,6 +11,9 @@ const CALIBRATION = { ...state, code: 'DOSINGPUMP1_CALIBRATION' } as const;
 const MANU_ON = 16;
 const DIR_REVERSE = 4;
 
+/** Pumps know no smaller part of a mL. */
+export const inTenths = (amount: number): number => Math.round(10 * amount) / 10;
+
 /** Doses for as long as somebody holds it: by itself the pump wouldn't stop. */
 export const setManuDosing = (device: QuarvDevice, index: number, reverse = false): HeldCommand => ({
   run: commandTo(device, STATE, index, MANU_ON + (reverse ? DIR_REVERSE : 0)),

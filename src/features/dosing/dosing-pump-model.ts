@@ -74,6 +74,8 @@ export interface DosingPumpPara extends RunDays {
   /** By how many 1024ths the pump runs slower than it could. */
   slowdown: number;
   ManuAtSetSpeed: boolean;
+  isRunning: boolean;
+  isDosingByHand: boolean;
   isCalibrating: boolean;
 
   /** Each dose stands in the logbook. */
@@ -124,6 +126,8 @@ export const EMPTY_PUMP: DosingPumpPara = {
   flowrateAdjusted: null,
   slowdown: 0,
   ManuAtSetSpeed: true,
+  isRunning: false,
+  isDosingByHand: false,
   isCalibrating: false,
   RecordMeasurement: true,
   ContainerType: CONTAINER.SMALL,

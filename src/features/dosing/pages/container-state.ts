@@ -1,5 +1,5 @@
 import { Component, computed, inject } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
+import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { DosageTabsProvider } from '../dosage-tabs.provider';
 import { containerAmounts, PumpLevel } from '../pump-level';
@@ -9,10 +9,15 @@ const TEXTS = 'DOSAGE.VIEW_SETTINGS';
 /** The head of a pump's page: what its container holds, and for how long that lasts. It shows the device, and no edits. */
 @Component({
   selector: 'app-container-state',
-  imports: [PumpLevel],
+  imports: [PumpLevel, TranslatePipe],
   template: `
     <app-pump-level [pump]="stored()" />
-    <p class="figure">{{ state() }}</p>
+    <p class="figure">
+      {{ state() }}
+      @if (stored().isRunning) {
+        <span class="pill runs">{{ 'SHARED.RUNS' | translate }}</span>
+      }
+    </p>
     <p>{{ daily() }} {{ days() }}</p>
   `,
   styles: `

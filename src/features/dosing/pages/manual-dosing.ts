@@ -8,7 +8,7 @@ import { ChoiceRows, limitsOf, RowGroup, SelectRow, ToggleRow, WritePermissionRe
 import { Alerts } from '@app/services/alerts';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { DosageTabsProvider } from '../dosage-tabs.provider';
-import { setManuDosing, setManuDosingWithSpecificAmount } from '../dosing-actions';
+import { inTenths, setManuDosing, setManuDosingWithSpecificAmount } from '../dosing-actions';
 import type { DosingPumpPara } from '../dosing-pump-model';
 import { dosingPumpsOf } from '../dosing-pump.provider';
 
@@ -88,13 +88,14 @@ export class ManualDosing {
     // A tap that comes through the closing prompt may hit the toggle.
     const { reverse } = this.tabs.manualDosing();
     const header = this.text(`${TEXTS}.RADIO_MANUAL_DOSAGE.SPECIFIC_AMOUNT`);
-    const amount = await this.alerts.askNumber({
+    const typed = await this.alerts.askNumber({
       header,
       message: this.text(`${TEXTS}.PROMPT_MANUAL_DOSAGE.MESSAGE`),
       apply: this.text(`${TEXTS}.BUTTON_DOSE`),
       ...limitsOf(this.tabs.limits, 'ratePerDosingManu'),
     });
-    if (amount === undefined) return;
+    if (typed === undefined) return;
+    const amount = inTenths(typed);
     const pump = this.tabs.stored;
     const dosed = reverse ? -amount : amount;
     const message = overflows(pump, dosed)
