@@ -94,7 +94,8 @@ export class Alerts {
     const isAccepted = ({ typed }: { typed: string }): boolean => {
       const number = this.numbers.read(typed, type);
       if (number >= min && number <= max) return true;
-      const limits = { min: this.numbers.transform(min), max: this.numbers.transform(max) };
+      // As people can type them.
+      const limits = { min: this.numbers.typed(`${min}`), max: this.numbers.typed(`${max}`) };
       void alert.change(this.translate.instant('SHARED.OUT_OF_LIMITS', limits));
       return false;
     };
