@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { Modals } from '@app/navigation/modals';
-import { DEVICE } from '@app/services/current-device';
 import type { Resource } from './bound-rows';
 import { DeviceRecordEditor } from './device-record-editor';
 
@@ -9,7 +8,6 @@ import { DeviceRecordEditor } from './device-record-editor';
  * device doesn't tell the record.
  */
 export abstract class ModalRecordEditor<R extends Resource> extends DeviceRecordEditor<R> {
-  protected readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
 
   override writePage(): void {

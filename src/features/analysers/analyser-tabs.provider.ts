@@ -8,7 +8,6 @@ import type { Listed, Resources } from '@app/feature/device-resources';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { readBeside } from '@app/feature/read-beside';
 import { countedChoices } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { dosingPumpsOf } from '@features/dosing/dosing-pump.provider';
@@ -34,7 +33,6 @@ const DOING = ['currentAction', 'actState', 'lastError'] as const satisfies (key
 
 /** The analyser that the tabs of its page edit, and what they tell it to do. Each analyser has a provider of its own. */
 export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara> extends DeviceRecordEditor<R> {
-  readonly device = inject(DEVICE);
   protected readonly actions = inject(DeviceTasks);
   private readonly appSettings = inject(SettingsProvider).allSettings;
   /** From a tap until the device has told what it does by then. */
@@ -61,10 +59,6 @@ export abstract class AnalyserTabsProvider<R extends AnalyserPara = AnalyserPara
 
   readonly hasChart = keepsMeasurements(this.device);
   readonly chart = chartState(this);
-
-  protected constructor(resources: Resources<R>) {
-    super(resources);
-  }
 
   /** One action at a time; what perhaps runs can be stopped. */
   mayAct({ start }: AnalyserAction): boolean {

@@ -1,9 +1,8 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordsEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { RecordEditor } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { DIGITAL_INPUTS, type DigitalInput } from './digital-input-codes';
 
 class DigitalInputRow extends RecordEditor<DigitalInput> {
@@ -14,7 +13,7 @@ class DigitalInputRow extends RecordEditor<DigitalInput> {
 @Injectable()
 export class DigitalInputEditor extends DeviceRecordsEditor<DigitalInput, DigitalInputRow> {
   constructor() {
-    super(new DeviceResources(inject(DEVICE), DIGITAL_INPUTS));
+    super((device) => new DeviceResources(device, DIGITAL_INPUTS));
   }
 
   protected override newRow = () => new DigitalInputRow(DIGITAL_INPUTS.empty);

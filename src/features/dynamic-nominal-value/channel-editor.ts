@@ -1,9 +1,8 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { computed, Injectable } from '@angular/core';
 import { schema, validate } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { shownIf, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { CHANNELS, DynamicNominalValueSourceType as SOURCE, type DynamicNominalValueParas } from './channel-codes';
 import { valueType, valueUnit } from './value-type';
@@ -11,7 +10,7 @@ import { valueType, valueUnit } from './value-type';
 /** The channel that a page edits; its file has an editor of its own. */
 @Injectable()
 export class ChannelEditor extends DeviceRecordEditor<DynamicNominalValueParas> {
-  private readonly sensorLimits = getValidationParas(inject(DEVICE)).sensor;
+  private readonly sensorLimits = getValidationParas(this.device).sensor;
 
   /** In whose unit offset and records are told, and what holds for it. */
   readonly type = computed(() => valueType(this.copy().SensorType));
@@ -39,6 +38,6 @@ export class ChannelEditor extends DeviceRecordEditor<DynamicNominalValueParas> 
   );
 
   constructor() {
-    super(new DeviceResources(inject(DEVICE), CHANNELS));
+    super((device) => new DeviceResources(device, CHANNELS));
   }
 }

@@ -1,14 +1,12 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { LirraKQEnergyOptionsPara } from './energy-codes';
 import { energyOptionsOf, hasFan } from './energy.provider';
 
 @Injectable()
 export class EnergyEditor extends DeviceRecordEditor<LirraKQEnergyOptionsPara> {
-  private readonly device = inject(DEVICE);
   readonly hasFan = hasFan(this.device);
 
   readonly form = this.formOfTold((row) => {
@@ -29,6 +27,6 @@ export class EnergyEditor extends DeviceRecordEditor<LirraKQEnergyOptionsPara> {
   }
 
   constructor() {
-    super(energyOptionsOf(inject(DEVICE)));
+    super(energyOptionsOf);
   }
 }

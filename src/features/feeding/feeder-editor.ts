@@ -49,7 +49,7 @@ export class FeederRow extends RecordEditor<FeederPara> {
 @Injectable()
 export class FeederEditor extends DeviceRecordsEditor<FeederPara, FeederRow> {
   constructor() {
-    super(feedersOf(inject(DEVICE)));
+    super(feedersOf);
   }
 
   /** Fills a feeder at once, whatever else is being edited. */

@@ -27,7 +27,7 @@ class FeedpauseRow extends RecordEditor<FeedpausePara> {
 @Injectable()
 export class FeedpauseEditor extends DeviceRecordsEditor<FeedpausePara, FeedpauseRow> {
   constructor() {
-    super(feedPausesOf(inject(DEVICE)));
+    super(feedPausesOf);
   }
 
   protected override newRow = () => new FeedpauseRow(FEEDPAUSES.empty);

@@ -1,9 +1,8 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { computed, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordsEditor } from '@app/feature/device-record-editor';
 import { RecordEditor } from '@app/forms';
 import { changedFields } from '@app/forms/changed-fields';
-import { DEVICE } from '@app/services/current-device';
 import { NotSavedError } from '@core/link/errors';
 import { map, type Observable, of, switchMap, throwError } from 'rxjs';
 import { REMINDERS, type ReminderPara } from './reminder-codes';
@@ -36,8 +35,6 @@ export class ReminderRow extends RecordEditor<ReminderPara> {
 /** The reminders of a controller: added, edited and deleted on the page, until they are saved. */
 @Injectable()
 export class ReminderEditor extends DeviceRecordsEditor<ReminderPara, ReminderRow> {
-  private readonly device = inject(DEVICE);
-
   readonly reminders = computed(() => this.rows().filter((row) => !row.isFree()));
   /** Where the next new one goes: first where one was deleted, since that place is written anyhow. */
   readonly free = computed(() => {
@@ -46,7 +43,7 @@ export class ReminderEditor extends DeviceRecordsEditor<ReminderPara, ReminderRo
   });
 
   constructor() {
-    super(remindersOf(inject(DEVICE)));
+    super(remindersOf);
   }
 
   /** It is done: the device reminds of it again after its days, or no more. Unsaved edits stay as they are. */

@@ -29,7 +29,7 @@ export class FlowSensorRow extends RecordEditor<FlowSensorPara> {
 @Injectable()
 export class FlowSensorEditor extends DeviceRecordsEditor<FlowSensorPara, FlowSensorRow> {
   constructor() {
-    super(flowSensorsOf(inject(DEVICE)));
+    super(flowSensorsOf);
   }
 
   protected override newRow = () => new FlowSensorRow(FLOW_SENSORS.empty);

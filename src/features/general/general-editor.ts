@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { concatMap, type Observable, take, tap, timer } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { editableIf, limitsOf, shownIf, wholeNumber, within, withinDates } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { AlarmProvider } from '@app/shell/alerts/alarm-provider';
 import { isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
@@ -17,7 +16,6 @@ const CLOCK = ['time', 'date', 'timezone', 'mesMeszChange', 'autoTimesetSource']
 
 @Injectable()
 export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
-  private readonly device = inject(DEVICE);
   private readonly alarms = inject(AlarmProvider);
   private hasSetClock = false;
 
@@ -46,7 +44,7 @@ export class GeneralEditor extends DeviceRecordEditor<GeneralParas> {
   });
 
   constructor() {
-    super(generalOf(inject(DEVICE)));
+    super(generalOf);
   }
 
   protected override write(record: GeneralParas, changes: Partial<GeneralParas>): Observable<unknown> {

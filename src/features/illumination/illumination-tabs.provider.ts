@@ -8,7 +8,6 @@ import { readBeside } from '@app/feature/read-beside';
 import { changedFields } from '@app/forms/changed-fields';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { Family } from '@core/model/family';
 import { isMoonlightChannel } from '@core/model/light-colors';
@@ -28,7 +27,6 @@ const WIRELESS_SLAVE = 2;
 /** The channel that the settings tab and the chart tab edit. Each hands over its own form, which gets the mark of the change. */
 @Injectable()
 export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationChannelPara> {
-  readonly device = inject(DEVICE);
   private readonly overlays = inject(OverlaysProvider);
   private readonly alerts = inject(Alerts);
   private readonly modals = inject(Modals);
@@ -69,7 +67,7 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
   });
 
   constructor() {
-    super(illuminationOf(inject(DEVICE)));
+    super(illuminationOf);
   }
 
   /** Asks for a time, in place of the entry at this place, or to add it: then one may be proposed. */

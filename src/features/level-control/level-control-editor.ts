@@ -1,8 +1,7 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { computed, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, editableIf, shownIf, withinTimes } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { hasNames } from './level-codes';
 import { changesWater, hasSecondInput, type LevelControlPara, topsOff } from './level-model';
@@ -11,7 +10,6 @@ import { levelControlsOf } from './level.provider';
 /** The level control that a page edits. */
 @Injectable()
 export class LevelControlEditor extends DeviceRecordEditor<LevelControlPara> {
-  private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).level;
 
   readonly form = this.formFor(
@@ -35,6 +33,6 @@ export class LevelControlEditor extends DeviceRecordEditor<LevelControlPara> {
   );
 
   constructor() {
-    super(levelControlsOf(inject(DEVICE)));
+    super(levelControlsOf);
   }
 }

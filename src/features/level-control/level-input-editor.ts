@@ -22,7 +22,7 @@ class LevelInputRow extends RecordEditor<LevelInputPara> {
 @Injectable()
 export class LevelInputEditor extends DeviceRecordsEditor<LevelInputPara, LevelInputRow> {
   constructor() {
-    super(levelInputsOf(inject(DEVICE)), 8);
+    super(levelInputsOf, 8);
   }
 
   protected override newRow = () => new LevelInputRow(EMPTY_LEVEL_INPUT);

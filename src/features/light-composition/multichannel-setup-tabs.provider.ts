@@ -9,7 +9,6 @@ import { DeviceTasks } from '@app/feature/device-tasks';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import type { LightMixProject } from '@core/model/light-mix-project';
 import { supports } from '@core/model/limits/supports';
@@ -75,7 +74,6 @@ const NOON = 12 * 60;
 /** The group that the chart tab and the settings tab edit. Each hands over its own form, which gets the mark of the change. */
 @Injectable()
 export class MultichannelSetupTabsProvider extends DeviceRecordEditor<MultichannelGroup> {
-  readonly device = inject(DEVICE);
   private readonly deviceTasks = inject(DeviceTasks);
   private readonly overlays = inject(OverlaysProvider);
   private readonly modals = inject(Modals);
@@ -128,7 +126,7 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
   );
 
   constructor() {
-    super(groupOf(inject(DEVICE)));
+    super(groupOf);
   }
 
   setPoints(tab: FieldTree<MultichannelGroup>, points: readonly GroupPoint[]): void {

@@ -1,9 +1,8 @@
-import { computed, inject, Injectable } from '@angular/core';
+import { computed, Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources, type Table } from '@app/feature/device-resources';
 import { editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { channelsOf } from './lightbar-channels';
 import { BUS_LIGHTBAR, CONTROLLER_LIGHTBAR, LIGHTBAR_TYPE, type LirraLightbarPara } from './lightbar-codes';
@@ -13,8 +12,6 @@ const isBalanced = ({ lirraLightbarType: type }: LirraLightbarPara): boolean =>
   type === null || type === LIGHTBAR_TYPE.LIGHTBAR1AND2;
 
 export abstract class LightbarEditor extends DeviceRecordEditor<LirraLightbarPara> {
-  private readonly device = inject(DEVICE);
-
   readonly form = this.formFor(
     schema<LirraLightbarPara>((row) => {
       const limits = getValidationParas(this.device).lirraLightbar;
@@ -43,7 +40,7 @@ export abstract class LightbarEditor extends DeviceRecordEditor<LirraLightbarPar
   });
 
   constructor(table: Table<LirraLightbarPara>) {
-    super(new DeviceResources(inject(DEVICE), table));
+    super((device) => new DeviceResources(device, table));
   }
 }
 

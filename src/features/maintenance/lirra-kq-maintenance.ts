@@ -86,7 +86,7 @@ class ChannelRow extends RecordEditor<LirraKQMaintenancePagePara> {
 @Injectable()
 export class LirraKQMaintenanceEditor extends DeviceRecordsEditor<LirraKQMaintenancePagePara, ChannelRow> {
   constructor() {
-    super(new DeviceResources(inject(DEVICE), CHANNELS));
+    super((device) => new DeviceResources(device, CHANNELS));
   }
 
   protected override newRow = () => new ChannelRow(CHANNELS.empty);

@@ -1,7 +1,6 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, editableIf, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { Family, isLuminaire } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { MaintenancePara } from './maintenance-model';
@@ -11,8 +10,6 @@ const AFTER_TIME = 2;
 
 @Injectable()
 export class MaintenanceEditor extends DeviceRecordEditor<MaintenancePara> {
-  private readonly device = inject(DEVICE);
-
   readonly form = this.formOfTold((row) => {
     const { maintenance: limits } = getValidationParas(this.device);
     within(row.duration, () => limitsOf(limits, 'duration'));
@@ -29,6 +26,6 @@ export class MaintenanceEditor extends DeviceRecordEditor<MaintenancePara> {
   });
 
   constructor() {
-    super(maintenancesOf(inject(DEVICE)));
+    super(maintenancesOf);
   }
 }

@@ -13,7 +13,7 @@ export class ModuleEditor<R extends Resource> extends ModalRecordEditor<R> {
   readonly form = this.formFor(schema(() => undefined));
 
   constructor(resources: Resources<R>, slot: number) {
-    super(resources);
+    super(() => resources);
     this.open(slot);
   }
 

@@ -5,7 +5,6 @@ import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { addressRules } from '@app/feature/network-interface';
 import { deviceText, editableIf, hostAddress, limitsOf, wholeNumber, within } from '@app/forms';
 import { Navigation } from '@app/navigation/navigation';
-import { DEVICE } from '@app/services/current-device';
 import { OverlaysProvider } from '@app/services/overlays';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { NETWORK_KINDS } from './network-codes';
@@ -16,7 +15,6 @@ const { WIFI_MODULE, OLDER_WIFI_MODULE } = NETWORK_KINDS;
 
 @Injectable()
 export class NetworkEditor extends DeviceRecordEditor<NetworkPagePara> {
-  private readonly device = inject(DEVICE);
   private readonly overlays = inject(OverlaysProvider);
   private readonly navigation = inject(Navigation);
   readonly kind = networkOf(this.device).kind;
@@ -53,7 +51,7 @@ export class NetworkEditor extends DeviceRecordEditor<NetworkPagePara> {
   });
 
   constructor() {
-    super(networkOf(inject(DEVICE)));
+    super(networkOf);
   }
 
   /** The older Wi-Fi module is either a client or an access point. */

@@ -1,9 +1,8 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { readBeside } from '@app/feature/read-beside';
 import { limitsOf, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { getInterfaceFunctions, interfaceFunctions } from './interface-functions';
 import type { OneToTenVInterfacePara } from './one-to-ten-v-codes';
@@ -12,7 +11,6 @@ import { oneToTenVInterfacesOf } from './one-to-ten-v.provider';
 /** The 1-10V interface that a page edits. */
 @Injectable()
 export class OneToTenVInterfaceEditor extends DeviceRecordEditor<OneToTenVInterfacePara> {
-  private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).oneToTenVInterfaces;
 
   /** What can drive it; the sensors among that as soon as they are read. */
@@ -26,6 +24,6 @@ export class OneToTenVInterfaceEditor extends DeviceRecordEditor<OneToTenVInterf
   );
 
   constructor() {
-    super(oneToTenVInterfacesOf(inject(DEVICE)));
+    super(oneToTenVInterfacesOf);
   }
 }

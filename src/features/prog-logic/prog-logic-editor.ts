@@ -1,10 +1,9 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { readBeside } from '@app/feature/read-beside';
 import { switchFunctions } from '@app/feature/switch-functions';
 import { limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { getSwitchFunctions } from '@features/switches/switch.provider';
 import { isTimed } from './logic-functions';
@@ -14,7 +13,6 @@ import { progLogicOf } from './prog-logic.provider';
 /** The logic function that a page edits. */
 @Injectable()
 export class ProgLogicEditor extends DeviceRecordEditor<ProgLogicPara> {
-  private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).progLogic;
 
   /** What its inputs can follow; the sensors among that as soon as they are read. */
@@ -29,6 +27,6 @@ export class ProgLogicEditor extends DeviceRecordEditor<ProgLogicPara> {
   );
 
   constructor() {
-    super(progLogicOf(inject(DEVICE)));
+    super(progLogicOf);
   }
 }

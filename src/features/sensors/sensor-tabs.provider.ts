@@ -6,7 +6,6 @@ import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { readBeside } from '@app/feature/read-beside';
 import { whileShown } from '@app/navigation/shown';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
 import { SettingsProvider } from '@app/services/settings';
 import { keepsMeasurements } from '@core/model/device-abilities';
 import { isDosingPump, isLargeController } from '@core/model/family';
@@ -25,7 +24,6 @@ const CORRECTED = [SensorType.CONDUCTANCE_F, SensorType.CONDUCTANCE_S, SensorTyp
 /** The sensor that a group of tabs edits: one of a controller, or that of a dosing pump. */
 @Injectable()
 export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
-  readonly device = inject(DEVICE);
   private readonly settings = inject(SettingsProvider).allSettings;
   private readonly alerts = inject(Alerts);
   private readonly texts = inject(TranslateService);
@@ -63,7 +61,7 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   );
 
   constructor() {
-    super(sensorsOf(inject(DEVICE)));
+    super(sensorsOf);
   }
 
   private isChannelShown(): boolean {

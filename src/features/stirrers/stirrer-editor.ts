@@ -1,8 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, editableIf, type Limits, limitsOf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { isDosingPump } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -12,7 +11,6 @@ import { stirrersOf } from './stirrer.provider';
 /** The stirrer that a page edits. */
 @Injectable()
 export class StirrerEditor extends DeviceRecordEditor<StirrerPara> {
-  private readonly device = inject(DEVICE);
   private readonly limits = getValidationParas(this.device).stirrer;
 
   readonly form = this.formFor(
@@ -35,7 +33,7 @@ export class StirrerEditor extends DeviceRecordEditor<StirrerPara> {
   readonly speeds = numbersWithin(limitsOf(this.limits, 'speed'));
 
   constructor() {
-    super(stirrersOf(inject(DEVICE)));
+    super(stirrersOf);
   }
 }
 

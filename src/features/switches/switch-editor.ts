@@ -7,7 +7,6 @@ import { readBeside } from '@app/feature/read-beside';
 import { ResourceLists } from '@app/feature/resource-lists';
 import { switchFunctions } from '@app/feature/switch-functions';
 import { deviceText, editableIf, shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { supports } from '@core/model/limits/supports';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { knowsSockets, supportsFeedingShutOff } from './switch-codes';
@@ -20,7 +19,6 @@ const BLACKOUT_DELAYS = { min: 0, max: 31 };
 /** The switch channel that a page edits. */
 @Injectable()
 export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
-  private readonly device = inject(DEVICE);
   private readonly lists = inject(ResourceLists);
 
   readonly limits = getValidationParas(this.device).switchChannel;
@@ -52,6 +50,6 @@ export class SwitchEditor extends DeviceRecordEditor<SwitchchannelPara> {
   );
 
   constructor() {
-    super(switchChannelsOf(inject(DEVICE)));
+    super(switchChannelsOf);
   }
 }

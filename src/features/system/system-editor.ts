@@ -3,7 +3,6 @@ import type { Observable } from 'rxjs';
 import { Reconnection } from '@app/devices/reconnection';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { editableIf } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { SystemPage } from './pages';
 import { LINEMON_MODE, type SystemParas } from './system-codes';
 import { systemOf } from './system.provider';
@@ -18,7 +17,7 @@ export class SystemEditor extends DeviceRecordEditor<SystemParas> {
   );
 
   constructor() {
-    super(systemOf(inject(DEVICE)));
+    super(systemOf);
   }
 
   protected override write(record: SystemParas, changes: Partial<SystemParas>): Observable<unknown> {

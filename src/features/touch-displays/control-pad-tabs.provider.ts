@@ -1,7 +1,6 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import type { QuarvControlPadPara } from './control-pad-codes';
 import { controlPadOf } from './control-pad.provider';
 
@@ -20,6 +19,6 @@ export class ControlPadTabsProvider extends DeviceRecordEditor<QuarvControlPadPa
   readonly design = this.formOfTold(() => undefined);
 
   constructor() {
-    super(controlPadOf(inject(DEVICE)));
+    super(controlPadOf);
   }
 }

@@ -1,8 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import type { Age } from '@app/feature/device-resources';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { type Observable, switchMap, timer } from 'rxjs';
 import { BRIGHTEST, type MedrixTouchPara } from './touch-display-codes';
 import { touchDisplayOf } from './touch-display.provider';
@@ -31,7 +30,7 @@ export class MedrixTouchTabsProvider extends DeviceRecordEditor<MedrixTouchPara>
   });
 
   constructor() {
-    super(touchDisplayOf(inject(DEVICE)));
+    super(touchDisplayOf);
   }
 
   /** Each value takes half a second: what is known isn't asked for again. */

@@ -1,7 +1,6 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { DEVICE } from '@app/services/current-device';
 import type { Webcam } from '@core/model/webcam';
 import { DeviceWebcams, type Webcams } from './webcam.provider';
 
@@ -10,7 +9,7 @@ export class WebcamEditor extends DeviceRecordEditor<Webcams> {
   readonly form = this.formFor(schema<Webcams>(() => undefined));
 
   constructor() {
-    super(new DeviceWebcams(inject(DEVICE)));
+    super((device) => new DeviceWebcams(device));
   }
 
   add(camera: Webcam): void {

@@ -2,7 +2,6 @@ import { computed, inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { supports } from '@core/model/limits/supports';
 import { AnalyserTabsProvider } from '../analyser-tabs.provider';
@@ -29,7 +28,7 @@ export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   readonly sensor = computed(() => sensorInUse(this.stored.pelSensorData));
 
   constructor() {
-    super(ionWardensOf(inject(DEVICE)));
+    super(ionWardensOf);
   }
 
   /** Without a sensor the analyser stays off, and people are led to where they activate one. */

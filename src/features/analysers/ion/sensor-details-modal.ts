@@ -9,7 +9,6 @@ import { DeviceTasks } from '@app/feature/device-tasks';
 import { ModalRecordEditor } from '@app/feature/modal-record-editor';
 import { NumberRow, RowGroup, ToggleRow, within, WriteAccess } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
-import { DEVICE } from '@app/services/current-device';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { BinaryHelpers } from '@core/model/byte-helpers';
@@ -27,8 +26,7 @@ class PelSensors extends ModalRecordEditor<IonWardenPara> {
   readonly all = computed(() => this.stored.pelSensorData);
 
   constructor() {
-    const device = inject(DEVICE);
-    super(new DeviceResources(device, pelSensorTable(device)));
+    super((device) => new DeviceResources(device, pelSensorTable(device)));
   }
 
   activate(serialNumber: number) {

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceResources } from '@app/feature/device-resources';
 import { ModalRecordEditor } from '@app/feature/modal-record-editor';
 import { RowGroup } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { performanceTable } from './ion-warden-codes';
@@ -14,8 +13,7 @@ import { SensorPerformance } from './sensor-performance';
 @Injectable()
 class PerformanceReader extends ModalRecordEditor<IonWardenPara> {
   constructor() {
-    const device = inject(DEVICE);
-    super(new DeviceResources(device, performanceTable(device)));
+    super((device) => new DeviceResources(device, performanceTable(device)));
   }
 }
 

@@ -2,7 +2,6 @@ import { computed, DestroyRef, inject, Injectable } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { delay, switchMap } from 'rxjs';
 import type { Unit } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { Family } from '@core/model/family';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -58,7 +57,7 @@ export class KhWardenTabsProvider extends AnalyserTabsProvider<KhWardenPagePara>
   });
 
   constructor() {
-    super(khWardensOf(inject(DEVICE)));
+    super(khWardensOf);
   }
 
   /** Values of another mode mean something else. With the mode that the device has, its channels come back. */

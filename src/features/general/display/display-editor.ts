@@ -1,7 +1,6 @@
 import { inject, Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, limitsOf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { DisplayParas } from './display-codes';
 import { DisplayItems } from './display-items';
@@ -9,7 +8,7 @@ import { ControllerDisplay } from './display.provider';
 
 @Injectable()
 export class DisplayEditor extends DeviceRecordEditor<DisplayParas> {
-  private readonly limits = getValidationParas(inject(DEVICE)).display;
+  private readonly limits = getValidationParas(this.device).display;
 
   readonly form = this.formOfTold((row) => {
     within(row.changeTime, () => limitsOf(this.limits, 'changeTime'));
@@ -19,7 +18,6 @@ export class DisplayEditor extends DeviceRecordEditor<DisplayParas> {
   });
 
   constructor() {
-    const device = inject(DEVICE);
-    super(new ControllerDisplay(device, inject(DisplayItems).offeredBy(device)));
+    super((device) => new ControllerDisplay(device, inject(DisplayItems).offeredBy(device)));
   }
 }

@@ -4,7 +4,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { RowGroup, SelectRow, SettingsForm } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { type VariableIlluminationPara, variableIlluminationsOf } from '../variable-illumination';
 
@@ -24,7 +23,7 @@ const DAYS = [
 class VariableIlluminationEditor extends DeviceRecordEditor<VariableIlluminationPara> {
   readonly form = this.formFor(schema(() => undefined));
   constructor() {
-    super(variableIlluminationsOf(inject(DEVICE)));
+    super(variableIlluminationsOf);
   }
 }
 

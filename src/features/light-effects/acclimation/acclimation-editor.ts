@@ -1,9 +1,8 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { schema } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { editableIf, limitsOf, wholeNumber, within, withinDates } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { ACCLIMATION, type AcclimationPara } from './acclimation-codes';
 
@@ -11,7 +10,7 @@ import { ACCLIMATION, type AcclimationPara } from './acclimation-codes';
 export class AcclimationEditor extends DeviceRecordEditor<AcclimationPara> {
   readonly form = this.formFor(
     schema((row) => {
-      const limits = getValidationParas(inject(DEVICE)).acclimation;
+      const limits = getValidationParas(this.device).acclimation;
       const { dateMin: min, dateMax: max } = limits;
       withinDates(row.startDate, () => ({ min, max }));
       withinDates(row.endDate, ({ valueOf }) => ({
@@ -27,6 +26,6 @@ export class AcclimationEditor extends DeviceRecordEditor<AcclimationPara> {
   );
 
   constructor() {
-    super(new DeviceResources(inject(DEVICE), ACCLIMATION));
+    super((device) => new DeviceResources(device, ACCLIMATION));
   }
 }

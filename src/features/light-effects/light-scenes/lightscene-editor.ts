@@ -1,15 +1,13 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { max, min, schema, type SchemaPath } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { deviceText, limitsOf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { type LightscenePara, percentFields } from './lightscene-codes';
 import { lightscenesOf } from './lightscene.provider';
 
 @Injectable()
 export class LightsceneEditor extends DeviceRecordEditor<LightscenePara> {
-  private readonly device = inject(DEVICE);
   readonly channels = percentFields(this.device);
   readonly limits = getValidationParas(this.device).lightscene;
 
@@ -28,7 +26,7 @@ export class LightsceneEditor extends DeviceRecordEditor<LightscenePara> {
   );
 
   constructor() {
-    super(lightscenesOf(inject(DEVICE)));
+    super(lightscenesOf);
   }
 
   /** Makes all channels dark in the scene, or takes them out of it. */

@@ -3,7 +3,6 @@ import type { FieldTree } from '@angular/forms/signals';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import type { Told } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { DEVICE } from '@app/services/current-device';
 import { PlannedEffect } from '../code-plan';
 import { SeasonalLightingTimeModal } from '../pages';
 import { byDay, type SeasonalLightingPoint } from './season';
@@ -23,7 +22,7 @@ export class SeasonalLightingTabsProvider extends DeviceRecordEditor<SeasonalLig
   readonly isFull = computed(() => (this.points()?.length ?? 0) >= SEASONS.most);
 
   constructor() {
-    super(new PlannedEffect(inject(DEVICE), SEASONAL_LIGHTING, SEASONS));
+    super((device) => new PlannedEffect(device, SEASONAL_LIGHTING, SEASONS));
   }
 
   /** Asks for a point: in place of the one at this place, or to add it; then one may be proposed. */

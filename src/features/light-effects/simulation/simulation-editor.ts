@@ -1,8 +1,7 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { above, below, limitsOf, shownIf, wholeNumber, within, withinDates, withinTimes } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { MOON_PHASE_MODE_ADVANCED, SIMULATION, type SimulationPara } from './simulation-codes';
 
@@ -17,7 +16,7 @@ const NUMBERS = [
 
 @Injectable()
 export class SimulationEditor extends DeviceRecordEditor<SimulationPara> {
-  private readonly limits = getValidationParas(inject(DEVICE)).simulation;
+  private readonly limits = getValidationParas(this.device).simulation;
 
   readonly form = this.formOfTold((row) => {
     const { limits } = this;
@@ -48,6 +47,6 @@ export class SimulationEditor extends DeviceRecordEditor<SimulationPara> {
   });
 
   constructor() {
-    super(new DeviceResources(inject(DEVICE), SIMULATION));
+    super((device) => new DeviceResources(device, SIMULATION));
   }
 }

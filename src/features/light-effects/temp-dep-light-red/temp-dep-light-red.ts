@@ -3,7 +3,6 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { above, below, NumberRow, RowGroup, SelectRow, SettingsForm, type Unit, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { lightReductionOf, type TempDepLightRedPara } from './temp-dep-light-red.provider';
@@ -19,7 +18,7 @@ const FAHRENHEIT: Unit = { text: '°F', factor: 1.8 / KELVIN, decimals: 1, whole
 @Injectable()
 export class TempDepLightRedEditor extends DeviceRecordEditor<TempDepLightRedPara> {
   readonly form = this.formOfTold((row) => {
-    const { deltaMin, deltaMax } = getValidationParas(inject(DEVICE)).tempDepLightRed;
+    const { deltaMin, deltaMax } = getValidationParas(this.device).tempDepLightRed;
     const limits = { min: deltaMin * KELVIN, max: deltaMax * KELVIN };
     for (const difference of [row.dMin, row.dMax, row.dShutOff]) within(difference, () => limits);
     below(row.dMin, row.dMax, KELVIN);
@@ -27,7 +26,7 @@ export class TempDepLightRedEditor extends DeviceRecordEditor<TempDepLightRedPar
   });
 
   constructor() {
-    super(lightReductionOf(inject(DEVICE)));
+    super(lightReductionOf);
   }
 }
 

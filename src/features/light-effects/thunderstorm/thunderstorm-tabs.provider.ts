@@ -2,7 +2,6 @@ import { inject, Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { above, limitsOf, wholeNumber, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
-import { DEVICE } from '@app/services/current-device';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import { ThunderstormTimeModal } from '../pages';
 import { THUNDERSTORM_PLAN, type ThunderstormPara } from './thunderstorm-codes';
@@ -14,7 +13,7 @@ const SETTINGS = ['intensity', 'darkening', 'flashBrightness', 'rndDuration', 'r
 @Injectable()
 export class ThunderstormTabsProvider extends DeviceRecordEditor<ThunderstormPara> {
   private readonly modals = inject(Modals);
-  private readonly limits = getValidationParas(inject(DEVICE)).thunderstorm;
+  private readonly limits = getValidationParas(this.device).thunderstorm;
 
   readonly general = this.formOfTold((row) => {
     for (const setting of SETTINGS) {
@@ -26,7 +25,7 @@ export class ThunderstormTabsProvider extends DeviceRecordEditor<ThunderstormPar
   readonly plan = this.formOfTold(() => undefined);
 
   constructor() {
-    super(thunderstormOf(inject(DEVICE)));
+    super(thunderstormOf);
   }
 
   /** Asks for a thunderstorm: in place of the one at this place, or to add it. */

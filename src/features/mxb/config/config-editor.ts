@@ -12,7 +12,7 @@ export class ConfigEditor extends ModalRecordEditor<ConfigRecord> {
     private readonly config: ConfigForm,
     resources: Resources<ConfigRecord>,
   ) {
-    super(resources);
+    super(() => resources);
     const rules = schema<ConfigRecord>((record) => {
       for (const { field, limits, shownIf: isShown, isFixed } of config.groups.flatMap(({ rows }) => rows)) {
         const row = (record as unknown as Record<string, SchemaPath<number | null>>)[field]!;

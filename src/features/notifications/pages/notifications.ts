@@ -22,7 +22,7 @@ export class PushEventsEditor extends DeviceRecordEditor<NotificationsPagePara> 
   );
 
   constructor() {
-    super(pushEventsOf(inject(DEVICE)));
+    super(pushEventsOf);
   }
 }
 

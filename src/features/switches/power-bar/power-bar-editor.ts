@@ -1,10 +1,9 @@
-import { computed, inject, Injectable, signal } from '@angular/core';
+import { computed, Injectable, signal } from '@angular/core';
 import { form, schema } from '@angular/forms/signals';
 import type { Observable } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { DeviceResources } from '@app/feature/device-resources';
 import { shownIf, wholeNumber, within } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { AVAILABLE, COMMANDS, type DigitalPowerbarPara, EMPTY_POWER_BARS } from './power-bar-codes';
 
 /** What can be programmed into a power bar. */
@@ -24,7 +23,7 @@ const DP_MAXOFFSET = 3;
 /** The power bars of a controller, and the command that is being put together for one. */
 @Injectable()
 export class PowerBarEditor extends DeviceRecordEditor<DigitalPowerbarPara> {
-  private readonly commands = new DeviceResources(inject(DEVICE), COMMANDS);
+  private readonly commands = new DeviceResources(this.device, COMMANDS);
 
   readonly available = this.formFor(schema(() => undefined));
   readonly option = signal<{ command: PowerBarCommand | null }>({ command: null });
@@ -45,7 +44,7 @@ export class PowerBarEditor extends DeviceRecordEditor<DigitalPowerbarPara> {
   );
 
   constructor() {
-    super(new DeviceResources(inject(DEVICE), AVAILABLE));
+    super((device) => new DeviceResources(device, AVAILABLE));
     this.open();
   }
 

@@ -1,6 +1,5 @@
-import { inject, Injectable } from '@angular/core';
+import { Injectable } from '@angular/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
-import { DEVICE } from '@app/services/current-device';
 import { type TextCommandsPara, textCommandsOf } from './text-commands.provider';
 
 @Injectable()
@@ -8,6 +7,6 @@ export class TextCommandsEditor extends DeviceRecordEditor<TextCommandsPara> {
   readonly form = this.formOfTold(() => undefined);
 
   constructor() {
-    super(textCommandsOf(inject(DEVICE)));
+    super(textCommandsOf);
   }
 }
