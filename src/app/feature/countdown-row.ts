@@ -17,7 +17,7 @@ import { DeviceTasks } from './device-tasks';
     <button
       type="button"
       writePermissionRequired
-      [disabled]="isActive() ? !stoppable() : !startable()"
+      [disabled]="!of().isKnown(index()) || (isActive() ? !stoppable() : !startable())"
       [class.runs]="isActive()"
       (click)="toggle()"
     >

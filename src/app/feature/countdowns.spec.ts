@@ -53,6 +53,17 @@ it('shows a choice at once, and until the device tells the same', () => {
   expect(pause.shown).toBe('idle');
 });
 
+it('knows nothing of what the device has not told yet', () => {
+  const pause = countdowns();
+  expect(pause.all.isKnown(0)).toBe(false);
+  // Firmware that tells of none.
+  pause.tell();
+  expect([pause.all.isKnown(0), pause.shown]).toEqual([true, 'idle']);
+  const running = countdowns();
+  running.tell(true, 5);
+  expect([running.all.isKnown(0), running.shown]).toEqual([true, 300]);
+});
+
 it('gives up a choice that the device does not report', () => {
   const pause = countdowns();
   pause.tap('start', 10);

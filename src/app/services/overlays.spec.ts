@@ -207,6 +207,15 @@ it('ends a running read too when the user disconnects from a lost link', async (
   expect([closed, device.destroy].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
+it('tells that a save has not come to its end when the user disconnects meanwhile', async () => {
+  overlays.saveChangesMessage.present();
+  overlays.connectionTimeout();
+  await pass(100);
+  await Shown.all[0]!.press('Disconnect');
+  await pass(100);
+  expect(Shown.all.map(({ message }) => message)).toEqual(['A problem occurred while saving data.']);
+});
+
 it('drops edits without a question while the link is lost', () => {
   expect(overlays.discardsUnasked()).toBe(false);
   overlays.connectionTimeout();

@@ -1,4 +1,4 @@
-import { computed, Injectable, inject } from '@angular/core';
+import { computed, Injectable, inject, untracked } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Alerts, type OpenAlert } from './alerts';
 import { CURRENT_DEVICE } from './current-device';
@@ -77,8 +77,10 @@ export class OverlaysProvider {
     this.saveChangesMessage.unstuck();
   }
 
-  /** Ends the connection. The screen that is left by it does not ask about its unsaved changes. */
+  /** Ends the connection. The screen that is left by it does not ask about its unsaved changes, but a save hasn't come to its end. */
   disconnectFromDevice(): void {
+    if (untracked(this.saveChangesMessage.message))
+      this.errorToast(this.text('APP.ALERT_LOADING_TIMEOUT.WRITE.MESSAGE'));
     this.forceDiscardChanges(2000);
     this.loadingMessage.dismiss();
     this.saveChangesMessage.dismiss();
