@@ -437,6 +437,19 @@ it('gives nothing up that only waits for its turn on a slow link', async () => {
   expect(events.toSorted()).toEqual([...codes.map((code) => `${code} is ${code}`), '300 unanswered']);
 });
 
+it('hands over a list only with all that was asked for, also when an answer comes twice', async () => {
+  const faults = { readDelays: { 200: 2300 }, mute: new Set([201]) };
+  const { device, simulated } = await connectController(LOCAL_CLOUD_BUS, { values: { 200: 7, 201: 8 }, faults });
+  const lists: unknown[] = [];
+  const codes = [{ code: 200 }, { code: 201 }];
+  device.enqueueCodesForEnquiryAsync(codes).subscribe((list) => lists.push(list.map(({ data }) => data)));
+  await seconds(15);
+  expect(lists).toEqual([]);
+  simulated.faults.mute.clear();
+  await seconds(10);
+  expect(lists).toEqual([[7, 8]]);
+});
+
 it('takes a device that keeps silent about many texts for none that is gone', async () => {
   const codes = Array.from({ length: 20 }, (_, i) => 200 + i);
   const { device, read, events } = await connectController(TCP, { faults: { mute: new Set(codes) } });
