@@ -1,6 +1,6 @@
 import { Injectable, inject } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
-import { defer, map, type Observable, retry, switchMap, timer } from 'rxjs';
+import { map, type Observable, retry, switchMap, timer } from 'rxjs';
 import type { FeederAlarm, MiscAlarms } from '@core/model/alarm-masks';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { AppAlert, DeviceAlertType } from './app-alert';
@@ -18,6 +18,9 @@ const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: DeviceAlertType, titl
   ['IonWarden_IsLeakageAlarm', 'ionw', 'APP.ALARMS.WARDEN.ION_TITLE', 'APP.ALARMS.WARDEN.ALARM_LEAKAGE'],
 ];
 
+/** Milliseconds in which the first page has read what lies at its top. */
+const FIRST_VALUES = 500;
+
 /** No alarm may stay unheard because the link was down for a while. */
 function tryAgain(error: unknown): Observable<unknown> {
   console.error('alarms not read', error);
@@ -32,7 +35,8 @@ export class DeviceAlerts {
   /** All of them, each time that the device has told of some. */
   follow(device: QuarvDevice): Observable<AppAlert[]> {
     const pump = 'APP.ALARMS.DOSING_PUMP';
-    return defer(() => import('@features/alarms/alarms.provider')).pipe(
+    return timer(FIRST_VALUES).pipe(
+      switchMap(() => import('@features/alarms/alarms.provider')),
       switchMap(({ followAlarms }) => followAlarms(device)),
       retry({ delay: tryAgain }),
       map((alarms) => [
