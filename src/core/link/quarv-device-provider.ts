@@ -274,7 +274,8 @@ export abstract class QuarvDeviceProvider {
 
   /** Takes back what was broken off when the app has ended. For the app's own connection, before any screen opens. */
   recoverSaves(): Observable<readonly BrokenSave[]> {
-    const stored = this.journals?.load(this.serialNumber);
+    // Who may only read it here may be at home the next time.
+    const stored = this.isWritable() ? this.journals?.load(this.serialNumber) : undefined;
     if (!stored) return of([]);
     return from(stored).pipe(
       switchMap((journals) => {
