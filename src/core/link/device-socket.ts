@@ -50,6 +50,7 @@ export class QuarvDeviceSocket {
   readonly isLent$ = new BehaviorSubject(false);
   readonly scheduler = new Scheduler({
     capacity: () => this.wireFormat.capacity,
+    isThroughCloud: () => isMyQuarvConnectionType(this.connectionType),
     send: (message) => this.sendRequests(message),
     isSlow: (code) => this.device.isSlow(code),
     selectionCode: () => this.device.selectionCode(),

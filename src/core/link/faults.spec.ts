@@ -524,6 +524,19 @@ it('speaks at once with a controller that was switched off, also in the time tha
   expect(Date.now() - refusedUntil).toBeLessThan(9000);
 });
 
+it('is back within seconds after an outage of a minute on the way through the cloud, at whatever time', async () => {
+  const { device, simulated, follow, wait } = await connectController(RELAY, { values: { 100: 5 } });
+  follow(100, 1000);
+  for (const second of [3, 20, 40]) {
+    await wait(60_000 - (Date.now() % 60_000) + 1000 * second);
+    simulated.faults.silent = true;
+    await seconds(60);
+    simulated.faults.silent = false;
+    await seconds(6);
+    expect(device.isSilentFor(3000)).toBe(false);
+  }
+});
+
 it('notices that the device is silent while the relay is not', async () => {
   const controller = await connectController(RELAY);
   await seconds(1);

@@ -21,9 +21,10 @@ const LONGEST_DOUBT = 3000;
 const LONGEST_TEXT_SILENCE = 5000;
 /**
  * A controller that passes everything on to its bus answers by itself again 13 s after the last byte of anybody. So whoever has heard
- * nothing for so long keeps quiet at the beginning of each minute: by the clock, since all phones have to do it together.
+ * nothing for so long keeps quiet at the beginning of each minute: by the clock, since all phones have to do it together. Through the
+ * cloud it takes longer until that is more likely than an outage.
  */
-const LONG_SILENCE = 30_000;
+const [LONG_SILENCE, LONG_SILENCE_OF_CLOUD] = [30_000, 90_000];
 const [MINUTE, PEACE] = [60_000, 25_000];
 /** Such a controller keeps its link. One whose link was away for so long, in milliseconds, was switched off or out of reach. */
 const LONG_ABSENCE = 14_000;
@@ -38,6 +39,7 @@ export interface SchedulerLink {
   capacity(): number;
   /** What doesn't fit into one message goes out in several, one right after the other. */
   send(message: readonly Request[]): void;
+  isThroughCloud(): boolean;
   /** Whether the code takes its time, as all do on small devices. */
   isSlow(code: number): boolean;
   /** The code that holds which device on the bus is selected. */
@@ -172,7 +174,8 @@ export class Scheduler {
   }
 
   private get restOfPeace(): number {
-    const isLong = Date.now() - Math.max(this.heardAt, this.startedAt) >= LONG_SILENCE;
+    const longSilence = this.link.isThroughCloud() ? LONG_SILENCE_OF_CLOUD : LONG_SILENCE;
+    const isLong = Date.now() - Math.max(this.heardAt, this.startedAt) >= longSilence;
     return isLong ? Math.max(0, PEACE - (Date.now() % MINUTE)) : 0;
   }
 
