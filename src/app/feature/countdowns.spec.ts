@@ -30,6 +30,10 @@ function countdowns(activity: Partial<TimedActivity> = {}) {
       const left = all.timeLeft(0);
       return all.isActive(0) ? (left === undefined ? 'runs' : left / 1000) : 'idle';
     },
+    /** The last command is still being sent. */
+    get isAsked() {
+      return answers.at(-1)!.observed;
+    },
     get commands() {
       return answers.length;
     },
@@ -42,7 +46,7 @@ it('shows a choice at once, and until the device tells the same', () => {
   pause.tap('start', 10);
   pause.tell(false);
   expect([pause.shown, pause.commands]).toEqual([600, 1]);
-  seconds(20);
+  seconds(5);
   pause.answer();
   expect(pause.shown).toBe(600);
   seconds(2);
@@ -90,6 +94,15 @@ it('leaves a refused choice as it was, and a way to stop what has perhaps starte
   expect(pause.shown).toBe(540);
 });
 
+it('sends no start again when somebody else may have stopped it by now', () => {
+  const pause = countdowns();
+  pause.tap('start', 10);
+  expect(pause.isAsked).toBe(true);
+  seconds(10);
+  // It can be stopped until the device tells that it doesn't run.
+  expect([pause.isAsked, pause.shown]).toEqual([false, 600]);
+});
+
 it('lets only the device end what it tells of', () => {
   const pause = countdowns();
   pause.tap('start', 1);
@@ -107,7 +120,7 @@ it('lets only the device end what it tells of', () => {
 });
 
 it('ends by itself what the device does not tell of', () => {
-  const feeding = countdowns({ follow: undefined });
+  const feeding = countdowns({ follow: undefined, stop: undefined });
   feeding.tap('start', 0.5);
   // No second portion, however late the answer is.
   seconds(40);
