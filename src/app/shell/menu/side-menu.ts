@@ -122,6 +122,25 @@ export class SideMenu {
   private readonly logging = inject(LoggingProvider);
   private readonly translate = inject(TranslateService);
 
+  /** The toolkit holds it in the menu until it has told that this is closed. */
+  protected giveBackFocus(): void {
+    const page = '.ion-page:not(.ion-page-hidden)';
+    const button = document.querySelector(`${page} ion-menu-button`)?.shadowRoot?.querySelector('button');
+    queueMicrotask(() => button?.focus({ preventScroll: true }));
+  }
+
+  /** From the last entry on to the first: the toolkit would stay at the last one. */
+  protected goRound(key: Event): void {
+    const menu = key.currentTarget as HTMLElement;
+    if (key.target !== [...menu.querySelectorAll('.row')].at(-1)) return;
+    key.preventDefault();
+    this.focusFirst();
+  }
+
+  private focusFirst(): void {
+    this.list()?.nativeElement.querySelector('button')?.focus();
+  }
+
   /** It opens the page that is shown, or the group of that. */
   protected leadsHere({ page, children }: MenuItem): boolean {
     return children?.some((child) => this.leadsHere(child)) ?? page === this.navigation.top?.page.name;
@@ -135,7 +154,7 @@ export class SideMenu {
   /** What was pressed goes, and the focus with it, without which no key closes the menu. */
   protected openGroups(groups: readonly MenuItem[]): void {
     this.entries.menuBreadcrumb.set(groups);
-    afterNextRender(() => this.list()?.nativeElement.querySelector('button')?.focus(), { injector: this.injector });
+    afterNextRender(() => this.focusFirst(), { injector: this.injector });
   }
 
   private async openPage({ title, page }: MenuItem): Promise<void> {

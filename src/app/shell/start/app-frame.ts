@@ -5,6 +5,7 @@ import { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provid
 import { AppService } from '@app/services/app-service';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { LoggingProvider } from '@app/services/logging';
+import { openOverlays } from '@app/services/open-overlays';
 import { OverlaysProvider } from '@app/services/overlays';
 import { HeaderTools } from '@app/widgets/header-tools';
 import { getModel } from '@core/model/device-models';
@@ -19,7 +20,6 @@ import { GlobalErrorHandler } from '../errors/error-handler';
 import { SettingsMenu } from '../help/settings-menu';
 import { menuFor } from '../menu/menu-for';
 import { SideMenuEntries } from '../menu/side-menu-entries';
-import { openOverlays } from '../open-overlays';
 import { DeviceSelection } from './device-selection';
 
 /** Connects what surrounds every page with the devices: menus, alarms, the phone's bars, the crash report. */

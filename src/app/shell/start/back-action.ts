@@ -4,10 +4,10 @@ import { TranslateService } from '@ngx-translate/core';
 import { DeviceConnection } from '@app/devices/device-connection';
 import { Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
+import { openOverlays } from '@app/services/open-overlays';
 import { OverlaysProvider } from '@app/services/overlays';
 import { DashboardPage } from '@features/dashboard/pages';
 import { AppRuntime } from '@platform/app-runtime';
-import { openOverlays } from '../open-overlays';
 
 /** What the back key does: it closes what lies on top, goes back, and at last asks whether to leave the app. */
 @Injectable({ providedIn: 'root' })

@@ -1,0 +1,24 @@
+import { openOverlays } from './open-overlays';
+
+/** What the toolkit lacks for keys and screen readers in what lies above the page, whoever has opened that. */
+export function aidOverlays(): void {
+  document.addEventListener('keydown', answerAlert, { capture: true });
+  for (const kind of ['Alert', 'ActionSheet', 'Modal', 'Popover']) {
+    document.addEventListener(`ion${kind}DidDismiss`, () => setTimeout(showPage));
+  }
+}
+
+/** Escape presses Cancel or No, and Enter the button that has the focus, which the toolkit prevents beside check boxes. */
+function answerAlert(key: KeyboardEvent): void {
+  const target = key.target as Element;
+  const alert = target.closest('ion-alert');
+  const cancel = alert?.querySelector<HTMLElement>('.alert-button-role-cancel, .alert-button-role-no');
+  if (key.key === 'Escape' && cancel) cancel.click();
+  else if (key.key !== 'Enter' || !target.matches('.alert-button')) return;
+  key.stopPropagation();
+}
+
+/** The toolkit hides the page from screen readers, and would do so for ever when several things close at once. */
+function showPage(): void {
+  if (!openOverlays().length) document.querySelector('#ion-view-container-root')?.removeAttribute('aria-hidden');
+}
