@@ -12,6 +12,8 @@ export interface SwitchingMode extends TileManuMode {
   readonly switchesActivated: Signal<boolean>;
 }
 
+let rows = 0;
+
 /**
  * Something that runs or rests, in a list or on the board: what it does, and in manual mode the means to change that. Further
  * lines on it stand inside. `--row-inset` keeps it off the edges of its group.
@@ -39,6 +41,8 @@ export class StateRow<Choice extends 'on' | 'auto' | 'off'> {
   /** The control has moved by itself: a choice that doesn't count has to be put back. */
   readonly chosen = output<SegmentCustomEvent>();
 
+  /** The button of the row is described by its state, which stands beside it. */
+  protected readonly stateId = `state-${rows++}`;
   /** The control takes no choice yet; a tap meant for it must not open the page instead, which ends the mode. */
   protected readonly isStarting = computed(() => this.mode().enabled() && !this.mode().switchesActivated());
   protected readonly running = computed(() => {

@@ -1,6 +1,18 @@
-import { booleanAttribute, Component, computed, inject, Injector, input, linkedSignal, signal } from '@angular/core';
+import {
+  afterRenderEffect,
+  booleanAttribute,
+  Component,
+  computed,
+  ElementRef,
+  inject,
+  Injector,
+  input,
+  linkedSignal,
+  signal,
+} from '@angular/core';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonRange } from '@ionic/angular/ion-range';
+import { componentOnReady } from '@ionic/core/components';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { sunny } from 'ionicons/icons';
@@ -39,6 +51,7 @@ addIcons({ sunny });
           (ionInput)="isHeld() && edit($event.detail.value)"
           (ionChange)="edit($event.detail.value)"
           (ionKnobMoveEnd)="isHeld.set(false)"
+          (keydown)="leap($event)"
         >
           @if (light()) {
             <ion-icon slot="start" class="dim" name="sunny" aria-hidden="true" />
@@ -103,6 +116,36 @@ export class SliderRow extends Row<number | null> {
     source: () => ({ value: this.state().value() ?? this.min(), isHeld: this.isHeld() }),
     computation: ({ value, isHeld }, before) => (isHeld && before ? before.value : value),
   });
+
+  constructor() {
+    super();
+    const host: HTMLElement = inject(ElementRef).nativeElement;
+    const texts = inject(TranslateService);
+    // The toolkit tells a screen reader the bare number, which may be the minute of a day.
+    afterRenderEffect(() => {
+      if (this.state().hidden()) return;
+      const text = this.format() ? this.text() : `${this.text()} ${texts.instant(this.unit().text || ' ')}`;
+      const range = host.querySelector('ion-range')!;
+      componentOnReady(range, () =>
+        range.shadowRoot?.querySelector('[role=slider]')?.setAttribute('aria-valuetext', text),
+      );
+    });
+  }
+
+  /** The toolkit knows the arrow keys alone. */
+  protected leap(key: KeyboardEvent): void {
+    const [min, max, step] = [this.min(), this.max(), this.step()];
+    const tenth = Math.max(1, Math.round((max - min) / 10 / step)) * step;
+    const places: Record<string, number> = {
+      PageUp: Math.min(this.knob() + tenth, max),
+      PageDown: Math.max(this.knob() - tenth, min),
+      Home: min,
+      End: max,
+    };
+    if (places[key.key] === undefined) return;
+    key.preventDefault();
+    this.edit(places[key.key]);
+  }
 
   /** The toolkit also tells of changes that nobody has made: a value out of the limits, or a new one from the device. */
   protected edit(value: unknown): void {
