@@ -86,7 +86,7 @@ test('a tile is moved by the arrow keys and by the finger', async ({ page, start
   await start();
   await editBoard(page);
   await expect(titles(page).first()).toHaveText('Firmware');
-  const move = tile(page, 'Firmware').getByRole('button', { name: 'Move', exact: true });
+  const move = tile(page, 'Firmware').getByRole('button', { name: /^Move/ });
   for (const [key, first] of [
     ['ArrowDown', 'Time'],
     ['ArrowUp', 'Firmware'],
@@ -100,7 +100,7 @@ test('a tile is moved by the arrow keys and by the finger', async ({ page, start
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
     session.send('Input.dispatchTouchEvent', { type, touchPoints });
   const handle = async (name: string) => {
-    const { x, y } = (await tile(page, name).getByRole('button', { name: 'Move', exact: true }).boundingBox())!;
+    const { x, y } = (await tile(page, name).getByRole('button', { name: /^Move/ }).boundingBox())!;
     return { x: x + 22, y: y + 22 };
   };
 

@@ -53,7 +53,7 @@ test('two quick taps remove one tile from the board', async ({ page, start }) =>
   await start();
   await choose(page, await addDevice(page, 'medrix4'));
   await shown(page).getByRole('button', { name: 'Edit dashboard' }).click();
-  const removals = shown(page).getByRole('button', { name: 'Remove', exact: true });
+  const removals = shown(page).getByRole('button', { name: /^Remove/ });
   await expect(removals.first()).toBeVisible();
   const before = await removals.count();
   await pressTwice(page, removals.first());

@@ -57,6 +57,9 @@ export class TileCard {
   /** Something lies below its edge. */
   protected readonly hasMore = signal(false);
 
+  private readonly index = computed(() => this.board().tiles().indexOf(this.tile()));
+  protected readonly place = computed(() => `${this.index() + 1} / ${this.board().tiles().length}`);
+
   private readonly items = computed((): TileItems => this.board().items()[this.tile().name] ?? {});
 
   protected readonly filterItems = computed(() => {
@@ -130,15 +133,22 @@ export class TileCard {
     });
   }
 
-  protected moveBy(key: KeyboardEvent): void {
+  protected moveByKey(key: KeyboardEvent): void {
     const step = STEPS[key.key];
     if (!step) return;
     key.preventDefault();
-    const handle = key.currentTarget as HTMLElement;
-    const place = this.board().tiles().indexOf(this.tile());
-    this.board().move(place, place + step);
-    // What is moved within the page loses the focus.
-    afterNextRender(() => handle.focus(), { injector: this.injector });
+    this.moveTo(this.index() + step, key);
+  }
+
+  /** Without a pointer, a press moves the tile one place on, and from the last to the first. */
+  protected moveOn(click: MouseEvent): void {
+    if (click.detail === 0) this.moveTo((this.index() + 1) % this.board().tiles().length, click);
+  }
+
+  private moveTo(place: number, { currentTarget }: Event): void {
+    this.board().move(this.index(), place);
+    // What is moved within the page loses the focus. With it a screen reader tells the new place.
+    afterNextRender(() => (currentTarget as HTMLElement).focus(), { injector: this.injector });
   }
 
   private readonly open = (record: Resource) => this.details.emit(record);
