@@ -1,4 +1,4 @@
-import { Component, input, linkedSignal, output, signal } from '@angular/core';
+import { afterRenderEffect, Component, ElementRef, inject, input, linkedSignal, output, signal } from '@angular/core';
 import { IonSearchbar } from '@ionic/angular/ion-searchbar';
 import { TranslatePipe } from '@ngx-translate/core';
 import { PartNames } from '@app/widgets/part-names';
@@ -19,13 +19,7 @@ const MOST_HITS = 50;
       (keydown)="pressed($event, selected())"
     />
     @if (hits().length) {
-      <div
-        class="group"
-        role="listbox"
-        tabindex="-1"
-        [attr.aria-label]="'DEVICES.TITLE' | translate"
-        [attr.aria-activedescendant]="'search-result-' + hits()[selected()]?.ID"
-      >
+      <div id="search-results" class="group" role="listbox" [attr.aria-label]="'DEVICES.TITLE' | translate">
         @for (hit of hits(); track hit.ID) {
           <div
             role="option"
@@ -82,6 +76,22 @@ export class DeviceSearch {
     return query ? this.devices().filter(matches).slice(0, MOST_HITS) : [];
   });
   protected readonly selected = linkedSignal({ source: this.hits, computation: () => 0 });
+
+  constructor() {
+    const host: HTMLElement = inject(ElementRef).nativeElement;
+    // The field keeps the focus, and a screen reader hears from it which hit is marked. The toolkit passes none of this on.
+    afterRenderEffect(() => {
+      const hit = this.hits()[this.selected()];
+      const tells = {
+        role: 'combobox',
+        'aria-controls': 'search-results',
+        'aria-expanded': `${!!hit}`,
+        'aria-activedescendant': hit ? `search-result-${hit.ID}` : '',
+      };
+      const field = host.querySelector('input');
+      for (const [name, value] of Object.entries(tells)) field?.setAttribute(name, value);
+    });
+  }
 
   protected pressed(event: KeyboardEvent, index: number): void {
     const keys: Record<string, (() => void) | undefined> = {

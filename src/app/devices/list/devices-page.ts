@@ -192,6 +192,7 @@ export class DevicesPage {
   private show(id: number): void {
     const entry = this.host.querySelector(`#device-${id}`);
     const isCalm = matchMedia('(prefers-reduced-motion: reduce)').matches;
+    entry?.querySelector('button')?.focus({ preventScroll: true });
     entry?.scrollIntoView({ block: 'center', behavior: isCalm ? 'auto' : 'smooth' });
     entry?.animate([{ background: 'var(--app-info-fill)' }, {}], 2000);
   }
