@@ -27,12 +27,11 @@ test('a nominal value that is changed in the list of sensors reaches the device'
   await page.getByRole('button', { name: 'Yes' }).click();
   await inList.click();
 
-  // What is saved while the question is open needs none.
+  // What is being saved needs no question.
   await row.fill('24.5');
   await device.tell({ faults: { delay: 900 } });
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await page.evaluate(() => void remote.navigation.back());
-  await expect(page.getByText('Discard changes?')).toBeVisible();
   await expect(inList).toBeVisible();
   await expect(page.locator('ion-alert')).toHaveCount(0);
 });

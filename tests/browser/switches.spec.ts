@@ -64,7 +64,7 @@ for (const [feature, screen, name, [first, second], code] of [
         screen,
       ] as const);
       await shown(phone).getByRole('switch', { name: 'Manual mode' }).click();
-      await expect(control(phone, first)).toBeVisible();
+      await expect(control(phone, first).getByRole('tab', { name: 'On' })).toBeEnabled();
       if (phone === page) await choose(page, first, feature === 'switches' ? 'Off' : 'On');
     }
     const held = feature === 'switches' ? '0 1' : '1 1';
