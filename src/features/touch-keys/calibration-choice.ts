@@ -18,7 +18,7 @@ export class CalibrationChoice {
   private readonly tasks = inject(DeviceTasks);
   private readonly alerts = inject(Alerts);
   private readonly translate = inject(TranslateService);
-  private readonly modes = new RecordList(calibrationModeOf(this.device));
+  private readonly modes = new RecordList(calibrationModeOf);
   private readonly told = computed(() => this.modes.records()[0]?.isOwn ?? null);
   /** Until the device tells it too, or has failed to take it. */
   private readonly chosen = signal<boolean | undefined>(undefined);

@@ -1,9 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { IonContent } from '@ionic/angular/ion-content';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { dosingPumpsOf } from '../dosing-pump.provider';
 import { DosingTabsPage } from '../pages';
@@ -30,5 +29,5 @@ import { PumpCard } from './pump-card';
   `,
 })
 export class DosingPage {
-  protected readonly list = new RecordList(dosingPumpsOf(inject(DEVICE)), { details: DosingTabsPage, pageSize: 8 });
+  protected readonly list = new RecordList(dosingPumpsOf, { details: DosingTabsPage, pageSize: 8 });
 }

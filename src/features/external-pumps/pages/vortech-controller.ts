@@ -62,8 +62,8 @@ export class VortechControllerPage {
   protected readonly firmware = formatFirmware(this.controller?.Firmwareversion);
 
   private readonly resources = externalPumpsOf(this.device);
-  private readonly infos = this.controller && new RecordList(controllerInfosOf(this.device));
-  private readonly list = this.controller && new RecordList(this.resources, { details: VtControllerDetailsPage });
+  private readonly infos = this.controller && new RecordList(controllerInfosOf);
+  private readonly list = this.controller && new RecordList(() => this.resources, { details: VtControllerDetailsPage });
   private readonly showsExample = signal(false);
 
   protected readonly info = computed(() => this.infos?.records()[0]);

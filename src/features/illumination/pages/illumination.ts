@@ -24,7 +24,7 @@ export class IlluminationPage {
   /** The channels are named after their colours. */
   protected readonly lirraColorNames = isLuminaire(this.device);
   private readonly lightSources = lightSources();
-  protected readonly list = new RecordList(illuminationOf(this.device), {
+  protected readonly list = new RecordList(illuminationOf, {
     details: IlluminationTabsPage,
     pageSize: this.lirraColorNames ? undefined : 8,
   });

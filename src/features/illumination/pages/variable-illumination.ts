@@ -1,9 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
 import { VariableIlluminationDetailsPage } from '../pages';
@@ -30,7 +29,7 @@ import { variableIlluminationsOf } from '../variable-illumination';
   `,
 })
 export class VariableIlluminationPage {
-  protected readonly list = new RecordList(variableIlluminationsOf(inject(DEVICE)), {
+  protected readonly list = new RecordList(variableIlluminationsOf, {
     details: VariableIlluminationDetailsPage,
     pageSize: 8,
   });

@@ -1,8 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { LevelControlRow } from '../level-control-row';
 import { levelControlsOf } from '../level.provider';
 import { LevelControlsSettingsPage } from '../pages';
@@ -32,7 +31,7 @@ import { LevelControlsSettingsPage } from '../pages';
   `,
 })
 export class LevelControls {
-  protected readonly list = new RecordList(levelControlsOf(inject(DEVICE)), {
+  protected readonly list = new RecordList(levelControlsOf, {
     details: LevelControlsSettingsPage,
     pageSize: 6,
   });

@@ -53,7 +53,7 @@ export class LightscenesPage {
   private readonly device = inject(DEVICE);
   private readonly tasks = inject(DeviceTasks);
   private readonly running = runningSceneOf(this.device);
-  protected readonly list = new RecordList(lightscenesOf(this.device), { details: LightscenePage });
+  protected readonly list = new RecordList(lightscenesOf, { details: LightscenePage });
   protected readonly active = computed(() =>
     this.list.records().find(({ resourceIndex }) => this.running.isActive(resourceIndex)),
   );

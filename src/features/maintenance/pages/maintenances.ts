@@ -1,8 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListContent } from '@app/feature/list-content';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
 import { maintenancesOf } from '../maintenance.provider';
@@ -26,5 +25,5 @@ import { MaintenancePage } from '../pages';
   `,
 })
 export class MaintenancesPage {
-  protected readonly list = new RecordList(maintenancesOf(inject(DEVICE)), { details: MaintenancePage });
+  protected readonly list = new RecordList(maintenancesOf, { details: MaintenancePage });
 }

@@ -45,7 +45,7 @@ export class OneToTenVInterfacesPage {
   private readonly device = inject(DEVICE);
   private readonly modals = inject(Modals);
   private readonly settings = inject(SettingsProvider).allSettings;
-  protected readonly list = new RecordList(oneToTenVInterfacesOf(this.device), {
+  protected readonly list = new RecordList(oneToTenVInterfacesOf, {
     details: OneToTenVInterfaceDetailsPage,
     pageSize: 8,
   });

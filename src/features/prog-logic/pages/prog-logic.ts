@@ -56,7 +56,7 @@ addIcons({ gitMergeOutline });
 })
 export class ProgLogicPage {
   private readonly device = inject(DEVICE);
-  protected readonly list = new RecordList(progLogicOf(this.device), { details: ProgLogicDetailsPage, pageSize: 8 });
+  protected readonly list = new RecordList(progLogicOf, { details: ProgLogicDetailsPage, pageSize: 8 });
   /** What the inputs can follow. */
   protected readonly switchFunctions = readBeside<readonly SwitchFunction[] | undefined>(
     getSwitchFunctions(this.device),

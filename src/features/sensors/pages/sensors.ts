@@ -1,8 +1,7 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListContent } from '@app/feature/list-content';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { ListCard } from '@app/widgets/list-card';
 import { PageHeader } from '@app/widgets/page-header';
 import { SensorTabsPage } from '../pages';
@@ -29,5 +28,5 @@ import { sensorsOf } from '../sensor.provider';
   `,
 })
 export class SensorsPage {
-  protected readonly list = new RecordList(sensorsOf(inject(DEVICE)), { details: SensorTabsPage });
+  protected readonly list = new RecordList(sensorsOf, { details: SensorTabsPage });
 }

@@ -42,7 +42,7 @@ export class StirrersPage {
   private readonly device = inject(DEVICE);
   protected readonly areSwitchable = areSwitchable(this.device);
   protected readonly mode = manualModeOf(this.device);
-  protected readonly list = new RecordList(stirrersOf(this.device), { details: StirrerDetailsPage, pageSize: 8 });
+  protected readonly list = new RecordList(stirrersOf, { details: StirrerDetailsPage, pageSize: 8 });
 
   /** Also when a stirrer's own page is opened. */
   ionViewWillLeave(): void {

@@ -28,7 +28,7 @@ import { namesOfStreamGroups } from '../stream-group.provider';
 })
 export class StreamGroupsPage {
   private readonly device = inject(DEVICE);
-  protected readonly list = new RecordList(namesOfStreamGroups(this.device), {
+  protected readonly list = new RecordList(namesOfStreamGroups, {
     details: hasIntervals(this.device) ? StreamGroupTabsPage : StreamGroupSettingsPage,
   });
 }

@@ -41,7 +41,7 @@ export class SwitchesPage {
   /** The controller takes digital power bars, whose sockets are its channels. */
   protected readonly supportDPB = knowsSockets(this.device);
   protected readonly mode = manualModeOf(this.device);
-  protected readonly list = new RecordList(switchChannelsOf(this.device), {
+  protected readonly list = new RecordList(switchChannelsOf, {
     details: SwitchChannelsPage,
     pageSize: 16,
   });

@@ -1,9 +1,8 @@
-import { Component, inject } from '@angular/core';
+import { Component } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { ListContent } from '@app/feature/list-content';
 import { ListPagesBar } from '@app/feature/list-pages-bar';
 import { RecordList } from '@app/feature/record-list';
-import { DEVICE } from '@app/services/current-device';
 import { ListRow } from '@app/widgets/list-row';
 import { PageHeader } from '@app/widgets/page-header';
 import { TimerTabsPage } from '../pages';
@@ -29,5 +28,5 @@ import { timersOf } from '../timer.provider';
   `,
 })
 export class TimersPage {
-  protected readonly list = new RecordList(timersOf(inject(DEVICE)), { details: TimerTabsPage, pageSize: 8 });
+  protected readonly list = new RecordList(timersOf, { details: TimerTabsPage, pageSize: 8 });
 }

@@ -10,7 +10,6 @@ import { addIcons } from 'ionicons';
 import { arrowBack, arrowDown, arrowForward, arrowUp, checkmark, close } from 'ionicons/icons';
 import { RecordList } from '@app/feature/record-list';
 import { WritePermissionRequired } from '@app/forms';
-import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { CalibrationChoice } from '../calibration-choice';
 import { type KeyDrop, newDrops, nextDrops } from '../key-drops';
@@ -48,7 +47,7 @@ const KEYS = [
 })
 export class CapTouchCalibrationPage {
   protected readonly calibration = inject(CalibrationChoice);
-  private readonly keys = new RecordList(touchKeysOf(inject(DEVICE)));
+  private readonly keys = new RecordList(touchKeysOf);
   private readonly values = computed(() => this.keys.records().map(({ value }) => value));
   private readonly drops = linkedSignal<readonly (number | null)[], readonly KeyDrop[]>({
     source: this.values,
