@@ -21,11 +21,11 @@ export class BackAction {
   private readonly runtime = inject(AppRuntime);
 
   async pressed(): Promise<void> {
+    const top = openOverlays().at(-1);
+    // Some alerts leave no way but their buttons. What is read or saved below them goes on, and its page stays covered.
+    if (top?.classList.contains('must-answer')) return;
     this.overlays.loadingMessage.dismiss();
     this.overlays.saveChangesMessage.dismiss();
-    const top = openOverlays().at(-1);
-    // Some alerts leave no way but their buttons.
-    if (top?.classList.contains('must-answer')) return;
     if (top) await top.dismiss(undefined, 'key');
     else if (await this.menu.isOpen()) await this.menu.close();
     else if (this.navigation.canGoBack) await this.navigation.back();
