@@ -1,9 +1,11 @@
-import { Component, inject, resource } from '@angular/core';
+import { Component, inject } from '@angular/core';
+import { toSignal } from '@angular/core/rxjs-interop';
 import { IonContent } from '@ionic/angular/ion-content';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonLabel } from '@ionic/angular/ion-label';
 import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { from } from 'rxjs';
 import { Navigation } from '@app/navigation/navigation';
 import { type Page, pageNamed } from '@app/navigation/page';
 import { CURRENT_DEVICE } from '@app/services/current-device';
@@ -56,9 +58,9 @@ export class AppHelpPage {
   private readonly device = inject(CURRENT_DEVICE);
   protected readonly releaseNotes = inject(ReleaseNotes);
 
-  protected readonly versionNumber = resource({ loader: () => this.version.number });
+  protected readonly versionNumber = toSignal(from(this.version.number));
   /** A browser tells nothing of the phone. */
-  protected readonly phone = resource({ loader: () => this.info.phone().catch(() => undefined) });
+  protected readonly phone = toSignal(from(this.info.phone().catch(() => undefined)));
 
   protected readonly links = LINKS;
 
