@@ -18,8 +18,8 @@ const MISC_ALERTS: readonly [flag: keyof MiscAlarms, type: DeviceAlertType, titl
   ['IonWarden_IsLeakageAlarm', 'ionw', 'APP.ALARMS.WARDEN.ION_TITLE', 'APP.ALARMS.WARDEN.ALARM_LEAKAGE'],
 ];
 
-/** Milliseconds in which the first page has read what lies at its top. */
-const FIRST_VALUES = 500;
+/** Milliseconds in which a slow phone has read what lies at the top of the first page. */
+const FIRST_VALUES = 1000;
 
 /** No alarm may stay unheard because the link was down for a while. */
 function tryAgain(error: unknown): Observable<unknown> {
