@@ -74,7 +74,7 @@ it('follows who is assigned and how it is, also after two minutes without a link
   follow();
   codes[STATE] = 0;
   simulated.change('pumpController', { 2: true });
-  await wait(12_000);
+  await wait(18_000);
   expect(
     assigned()
       .map(({ resourceIndex }) => resourceIndex)
