@@ -97,7 +97,8 @@ test('who hears the screen hears where they are, and comes back to where they we
   const pump = shown(page).getByRole('button', { name: 'Dosing pump 1 Calcium' });
   await pump.press('Enter');
   await expect(heading('Dosing pump 1')).toBeFocused();
-  await expect(shown(page).getByRole('textbox', { name: 'Capacity mL' })).toBeVisible();
+  await shown(page).getByRole('textbox', { name: 'Capacity' }).focus();
+  await expect(shown(page).getByRole('textbox', { name: 'Capacity mL' })).toBeFocused();
 
   await shown(page).getByRole('radio', { name: 'Dose specific amount' }).press(' ');
   await button('Dose').press('Enter');
