@@ -271,8 +271,9 @@ export class DeviceResources<R extends Resource> implements Resources<R> {
     const isSeen = (field: keyof R) => !(field in changes) && record[field] !== this.empty[field];
     const seen = ruling.flatMap(({ row }) => fieldsOf(row)).filter(isSeen);
     const asSeen = Object.fromEntries(seen.map((field) => [field, record[field]]));
-    // Of a list such a code tells only the length.
-    return selectsOf(ruling, { ...now, ...asSeen }, held).length > 0;
+    // Of a list such a code tells only the length, and some bits mean nothing to older firmware.
+    const [before, next] = [now, { ...now, ...asSeen }].map((one) => selectsOf(ruling, one, held));
+    return JSON.stringify(before) !== JSON.stringify(next);
   }
 
   private expectKind(record: R, now: R, changes: Partial<R>): void {
