@@ -146,6 +146,19 @@ it.each<[Model, start: number, stop: number]>([
   expect(countdowns.isActive(0)).toBe(false);
 });
 
+it('knows whether a maintenance runs only once the device has told just that', async () => {
+  const { device, simulated, wait } = await connect('Medrix4', { features: [maintenances] });
+  const { countdowns } = runningMaintenancesOf(device);
+  simulated.faults.mute = new Set([codeOfParameter(device.family, 'MAINTENANCE_ISACTIVE')]);
+  simulated.set(COMMAND, 1 | (1 << 8));
+  countdowns.live.subscribe();
+  await wait(10_000);
+  expect(countdowns.isKnown(0)).toBe(false);
+  simulated.faults.mute.clear();
+  await wait(10_000);
+  expect([countdowns.isKnown(0), countdowns.isActive(0)]).toEqual([true, true]);
+});
+
 it('tells during a power cut why a maintenance runs, and afterwards how it ends', async () => {
   const { device, simulated, wait } = await connect('Medrix4', { features: [maintenances], isAlive: true });
   const running = runningMaintenancesOf(device);

@@ -5,7 +5,7 @@ import { perDevice } from '@app/feature/per-device';
 import type { ResourceSource } from '@app/feature/resource-lists';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { map, type Observable, switchMap } from 'rxjs';
+import { mergeMap, type Observable, switchMap } from 'rxjs';
 import { MAINTENANCE_STATES, MAINTENANCES } from './maintenance-codes';
 import type { MaintenancePara, MaintenanceState } from './maintenance-model';
 
@@ -86,14 +86,14 @@ class RunningMaintenances {
         this.states.set(installed.map((one) => ({ ...resources.empty, ...one })));
         return resources.follow(this.states, 'all', 2500);
       }),
-      map((change) => {
+      mergeMap((change) => {
         const { resourceIndex: index } = change;
         this.states.update((states) => states.with(index, { ...states[index]!, ...change }));
         const { active, remainingTime } = this.stateOf(index);
-        return [
-          index,
-          { active: active ?? undefined, remainingTime: this.isPowercut(index) ? null : (remainingTime ?? undefined) },
-        ];
+        // What a slow device tells before this says nothing on whether it runs.
+        if (active === null && !('active' in change)) return [];
+        const told = { active: active ?? undefined, remainingTime: remainingTime ?? undefined };
+        return [[index, this.isPowercut(index) ? { ...told, remainingTime: null } : told] as const];
       }),
     );
   }
