@@ -213,6 +213,9 @@ it('tells that a save has not come to its end when the user disconnects meanwhil
   await pass(100);
   await Shown.all[0]!.press('Disconnect');
   await pass(100);
+  // The page that was being saved goes.
+  document.body.dispatchEvent(new Event('ionViewWillLeave', { bubbles: true }));
+  await pass(100);
   expect(Shown.all.map(({ message }) => message)).toEqual(['A problem occurred while saving data.']);
 });
 
