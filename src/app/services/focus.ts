@@ -11,3 +11,14 @@ export function takeFocus(): () => void {
   element?.blur();
   return () => element?.focus({ preventScroll: true });
 }
+
+/**
+ * Marks the document while keys lead through it. Browsers draw a ring also after a touch, where a script gives the focus, and on a
+ * phone whoever has typed a text would see one.
+ */
+export function markUseOfKeys(): void {
+  const { classList } = document.documentElement;
+  const isLeading = ({ key }: KeyboardEvent) => /^(Tab|Arrow)/.test(key);
+  document.addEventListener('keydown', (event) => isLeading(event) && classList.add('keys'), { capture: true });
+  document.addEventListener('pointerdown', () => classList.remove('keys'), { capture: true });
+}
