@@ -165,10 +165,14 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
           for (const other of inDevice) other.saved?.();
         }),
       );
-      steps.push(this.injector.get(StayAwake).during(saved));
+      steps.push(saved);
     }
     if (elsewhere.length) steps.push(all(elsewhere.map((other) => other.save())).pipe(this.tasks.writing()));
-    this.save = this.tasks.inSteps(steps).pipe(takeUntilDestroyed(this.ended)).subscribe();
+    const awake = this.injector.get(StayAwake);
+    this.save = this.tasks
+      .inSteps(steps.map((step) => awake.during(step)))
+      .pipe(takeUntilDestroyed(this.ended))
+      .subscribe();
   }
 
   /** Before what people have to wait for. */
