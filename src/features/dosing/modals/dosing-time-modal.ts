@@ -42,7 +42,7 @@ interface DosingTimeEdit {
           <app-toggle-row label="DOSAGE.REVERSE" [field]="form.reverse" />
         </app-row-group>
         @if (isTaken()) {
-          <p class="note warning">
+          <p role="alert" class="note warning">
             <ion-icon name="warning" aria-hidden="true" />
             {{ 'APP.ALERT_TIMES_OVERLAP.MESSAGE' | translate }}
           </p>

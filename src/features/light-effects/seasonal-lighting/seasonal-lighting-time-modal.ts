@@ -1,5 +1,6 @@
 import { Component, inject, input, linkedSignal } from '@angular/core';
 import { form, schema, validate } from '@angular/forms/signals';
+import { IonIcon } from '@ionic/angular/ion-icon';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DateRow, limitsOf, RowGroup, SliderRow, within } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
@@ -19,7 +20,7 @@ interface PointEdit {
 /** Adds a point to the year, or edits or deletes one. Ends with what takes its place: nothing for a deleted one. */
 @Component({
   selector: 'app-seasonal-lighting-time-modal',
-  imports: [DateRow, EntryFrame, RowGroup, SliderRow, TranslatePipe],
+  imports: [DateRow, EntryFrame, IonIcon, RowGroup, SliderRow, TranslatePipe],
   template: `
     <app-entry-frame
       [texts]="TEXTS"
@@ -35,16 +36,13 @@ interface PointEdit {
           <app-slider-row label="SEASONAL_LIGHTING.CHART.SUNDURATION_TITLE" unit="%" [field]="form.sunDuration" />
         </app-row-group>
         @if (form.date().invalid()) {
-          <p role="alert">{{ TEXTS + '.DAY_TAKEN' | translate }}</p>
+          <p role="alert" class="note warning">
+            <ion-icon name="warning" aria-hidden="true" />
+            {{ TEXTS + '.DAY_TAKEN' | translate }}
+          </p>
         }
       </div>
     </app-entry-frame>
-  `,
-  styles: `
-    p {
-      color: var(--app-alarm);
-      text-align: center;
-    }
   `,
   host: { class: 'sheet' },
 })
