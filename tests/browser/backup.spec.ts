@@ -67,7 +67,7 @@ test('settings go into a file and come back, and neither is given up unasked', a
   // So it is when that was still to come.
   await device.tell({ faults: { delay: 0 }, set: { [PLACE]: 7 } });
   await chooseDevice(page, device);
-  const missing = page.getByText('still the old ones: 1.');
+  const missing = page.getByText('still to be restored: 1.');
   await expect(missing).toBeVisible();
   // Whoever comes back to it later must not restore something else over it.
   await button('Close').click();
@@ -90,7 +90,7 @@ test('settings go into a file and come back, and neither is given up unasked', a
   await button('Done').click();
   await expect(page.locator('ion-modal')).toHaveCount(0);
   await comeBack(kept.replace(/(?<=firmwareVersion\W+)123/, '122'));
-  await expect(page.getByText('other firmware since')).toBeVisible();
+  await expect(page.getByText('firmware has changed since')).toBeVisible();
   await button('Choose the backup').click();
   await choose('settings.par', backup);
   await button('Next').click();
