@@ -1,6 +1,6 @@
 /** Milliseconds in which nobody reads what has come under the finger. */
 const UNREAD = 400;
-/** The same where a sheet or an alert has opened or closed between the two taps, which takes a part of that time. */
+/** The same where a page, a sheet or an alert has opened or closed between the two taps, which takes a part of that time. */
 const UNREAD_LAYER = 800;
 /** Pixels by which the second of two taps at the same place may miss the first one. */
 const SAME_PLACE = 24;
@@ -9,10 +9,12 @@ interface Tap {
   readonly x: number;
   readonly y: number;
   readonly control: Element;
-  /** The sheet or alert that it has hit, none for a page. */
+  /** The page, sheet or alert that it has hit. */
   readonly layer: Element | null;
   readonly name: string;
-  time: number;
+  readonly time: number;
+  /** When the latest one was taken for the same tap. */
+  last: number;
 }
 
 /**
@@ -36,7 +38,7 @@ export function takeStrayTaps(): void {
     if (first && isQuick && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name)) {
       click.preventDefault();
       click.stopImmediatePropagation();
-      first.time = tap.time;
+      first.last = tap.time;
     } else first = tap;
   });
 }
@@ -44,10 +46,13 @@ export function takeStrayTaps(): void {
 function tapOf({ target, clientX: x, clientY: y, timeStamp: time }: MouseEvent): Tap {
   const hit = target as Element;
   const control = hit.closest('button, ion-button, ion-item, a') ?? hit;
-  const layer = hit.closest('ion-modal, ion-alert, ion-action-sheet, ion-popover');
-  return { x, y, time, control, layer, name: control.ariaLabel ?? control.textContent };
+  // People go back over several pages at once.
+  const isBack = control.matches('ion-back-button');
+  const layer = isBack ? null : hit.closest('ion-modal, ion-alert, ion-action-sheet, ion-popover, .ion-page');
+  return { x, y, time, last: time, control, layer, name: control.ariaLabel ?? control.textContent };
 }
 
-const isAgain = (first: Tap, { x, y, time, layer }: Tap): boolean =>
-  time - first.time < (layer === first.layer ? UNREAD : UNREAD_LAYER) &&
-  Math.hypot(x - first.x, y - first.y) < SAME_PLACE;
+function isAgain(first: Tap, { x, y, time, layer }: Tap): boolean {
+  const isUnread = time - first.last < UNREAD || (layer !== first.layer && time - first.time < UNREAD_LAYER);
+  return isUnread && Math.hypot(x - first.x, y - first.y) < SAME_PLACE;
+}
