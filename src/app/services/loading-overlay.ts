@@ -23,6 +23,8 @@ interface Failure {
   isStuck?(): boolean;
   /** Tells more of it. */
   readonly more?: string;
+  /** The name of its page, when people see another one. */
+  readonly page?: string;
 }
 
 /** What a loading overlay says, as keys, and what its way out does. */
@@ -95,12 +97,13 @@ export class LoadingOverlay {
     if (this.activeAlert) return;
     this.options.timedOut();
     const text = (key: string): string => this.translate.instant(key);
-    const { giveUp, isStuck, more } = failure;
+    const { giveUp, isStuck, more, page } = failure;
     let role: string | undefined;
     do {
       this.isStuck = !!isStuck?.();
       this.alert = this.alerts.open({
         header: text(`${this.options.timeoutTexts}.TITLE`),
+        subHeader: page,
         message: text(`${this.options.timeoutTexts}.MESSAGE`) + (more ? `\n\n${more}` : ''),
         cssClass: 'must-answer',
         buttons: [
