@@ -92,7 +92,7 @@ export class TabViews {
   readonly shown = computed(() => this.named(this.chosen()) ?? this.tabs()[0]);
   protected readonly opened = linkedSignal<Tab | undefined, (Tab | undefined)[]>({
     source: this.shown,
-    computation: (tab, before) => [...(before?.value ?? []), tab],
+    computation: (tab, before) => [...new Set([...(before?.value ?? []), tab])],
   });
 
   named(name: string): Tab | undefined {

@@ -20,7 +20,7 @@ export class NotReadError extends Error {}
 /** The answer to a command was lost: the device may have started, so that it must not simply be sent again. */
 export class PerhapsTakenError extends Error {
   constructor(readonly code?: number) {
-    super(`it is not known whether code ${code} was taken`);
+    super(`it is not known whether ${code === undefined ? 'a command' : `code ${code}`} was taken`);
   }
 }
 

@@ -1,6 +1,7 @@
 // @vitest-environment node
 
 import { OtherBusDeviceError } from '@core/link/errors';
+import { getParasOfAllAttachedMXBDevices } from '@core/model/found-bus-devices';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { DeviceBus } from '@simulator/features/bus-devices';
 import { ON_BUS } from '@simulator/fleet-bus';
@@ -9,7 +10,6 @@ import { expect, it } from 'vitest';
 import { connect } from '../../../tests/connected-device';
 import type { ConfigRecord } from './config/config-form';
 import { configFormOf, configOf } from './mxb-config.provider';
-import { getParasOfAllAttachedMXBDevices } from '@core/model/found-bus-devices';
 
 const [BOX, BOX_2, BAR_51, BAR, DOSER, CONTROLLER] = [0, 2, 3, 4, 5, 6];
 

@@ -11,14 +11,14 @@ import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { ModalFrame } from '@app/widgets/modal-frame';
-import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
-import { SystemPage } from '@features/system/pages';
-import { BusDeviceLabel } from '../bus-device-label';
 import {
   canBeAssigned,
   getParasOfAllAttachedMXBDevices,
   setAssignmentOfAllMXBDevices,
 } from '@core/model/found-bus-devices';
+import type { MXBDeviceInfo } from '@core/model/mxb-device-info';
+import { SystemPage } from '@features/system/pages';
+import { BusDeviceLabel } from '../bus-device-label';
 import { MedrixValbusPage } from '../pages';
 
 /** Looks for all devices on the bus, and takes those into use that people tick. */

@@ -19,12 +19,12 @@ import { DEVICE } from '@app/services/current-device';
 import { FirmwareCollection } from '@app/services/firmware-collection';
 import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
+import { resetMXBDevices } from '@core/model/found-bus-devices';
 import { MXBDeviceInfo } from '@core/model/mxb-device-info';
 import { newestFirmware, QuarvDeviceProviderMXBFirmware } from '@features/firmware/mxb-firmware.provider';
 import { MXBFirmwareUpdateWizardModal } from '@features/firmware/pages';
 import { SystemPage } from '@features/system/pages';
 import { BusDeviceLabel } from '../bus-device-label';
-import { resetMXBDevices } from '@core/model/found-bus-devices';
 import { MedrixValbusAssignModal, MedrixValbusPage as ThisPage, MXBConfigModal } from '../pages';
 
 addIcons({ gitNetworkOutline });
