@@ -116,6 +116,11 @@ export class Exchange {
       if (request.write) this.close(request, isProven(request, pair) ? 'proven' : undefined);
       else this.close(request, request === asked ? endOf(pair) : undefined);
     }
+    // It will do for the same question asked again, unless something was written in between.
+    const write = this.sent.findIndex((request) => request.write);
+    for (const again of this.sent.slice(0, write < 0 ? undefined : write))
+      if (isSameCode(again, asked) && again.kind === asked.kind && !isBehind(asked) && this.open.get(again) === again)
+        this.close(again, endOf(pair));
   }
 
   /** Takes out what has been answered, and what was sent before: of what is still awaited, only what went to the same place. */

@@ -40,6 +40,17 @@ const cases: Case[] = [
     writes: [10, 20],
   },
   {
+    it: 'answers at once all who ask for the same when the first question was lost',
+    on: LOCAL_CLOUD_BUS,
+    when: ({ simulated, read }) => {
+      simulated.faults.dropRequests = 1;
+      read(100);
+      read(100);
+    },
+    within: 1.3,
+    events: ['100 is 5', '100 is 5'],
+  },
+  {
     it: 'saves a long row of texts over a slow link',
     on: RELAY,
     faults: { delay: 300 },
