@@ -99,6 +99,15 @@ it('has one default device, and hands out copies only', async () => {
   expect([devices.getDefault(), devices.addDevice(device('New'))]).toEqual([undefined, 3]);
 });
 
+it('forgets what is known of a device that is removed', async () => {
+  const devices = await startApp();
+  for (const id of ['Reef', 'Nano'].map((name) => devices.addDevice(device(name))))
+    store.values.set(`knownDevice.${id}`, '{}');
+  devices.removeDevice(0);
+  await settle();
+  expect([...store.values.keys()].filter((key) => key.startsWith('known'))).toEqual(['knownDevice.1']);
+});
+
 it('takes the default mark from a device that may be shared anew, and from none of another account', async () => {
   const devices = await startApp();
   await TestBed.inject(SettingsProvider).saveValue('MyQuarvUser', 'anna');

@@ -48,6 +48,8 @@ export class QuarvDeviceSocket {
   readonly messagesPhysicalSocket: Observable<Uint8Array>;
   /** True while someone speaks another protocol over the link, and tells by themselves when the device is silent. */
   readonly isLent$ = new BehaviorSubject(false);
+  /** Whether there is a link, over which the device may still be silent. */
+  readonly isOpen$ = new BehaviorSubject(false);
   readonly scheduler = new Scheduler({
     capacity: () => this.wireFormat.capacity,
     isThroughCloud: () => isMyQuarvConnectionType(this.connectionType),
@@ -71,9 +73,10 @@ export class QuarvDeviceSocket {
   ) {
     this.connectionType = ConnectionType;
     this.appAddress = ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS ? WEBSOCKET_ADDRESS : TCP_ADDRESS;
-    this.link = new PhysicalLink(addressOf(ConnectionType, Host, Port), openLink, (isOpen) =>
-      this.scheduler.linkChanged(isOpen),
-    );
+    this.link = new PhysicalLink(addressOf(ConnectionType, Host, Port), openLink, (isOpen) => {
+      this.scheduler.linkChanged(isOpen);
+      this.isOpen$.next(isOpen);
+    });
     this.connectionStatus$ = this.link.status$;
     this.messagesPhysicalSocket = this.link.received;
     this.reconnectCommunicationProtocolBus();
@@ -92,10 +95,15 @@ export class QuarvDeviceSocket {
   reconnectCommunicationProtocolBus(connectionType = this.connectionType): void {
     this.scheduler.pause();
     this.reader?.unsubscribe();
-    this.connectionType = connectionType;
-    this.wireFormat = this.formatFor(connectionType);
-    this.reader = this.listen();
+    this.reader = this.speak(connectionType);
     this.scheduler.start();
+  }
+
+  /** Speaks another protocol before anything is sent: the link that is being opened will do. */
+  beginWith(connectionType: number): void {
+    const before = this.reader;
+    this.reader = this.speak(connectionType);
+    before?.unsubscribe();
   }
 
   /**
@@ -110,6 +118,12 @@ export class QuarvDeviceSocket {
   /** Sends bytes as they are; lost while the link is down. */
   send(bytes: Uint8Array): void {
     this.link.send(bytes);
+  }
+
+  private speak(connectionType: number): Subscription {
+    this.connectionType = connectionType;
+    this.wireFormat = this.formatFor(connectionType);
+    return this.listen();
   }
 
   private sendRequests(requests: readonly Request[]): void {

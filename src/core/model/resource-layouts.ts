@@ -59,6 +59,12 @@ const FIRST_PARAMETERS = [
 
 export type LayoutName = (typeof FIRST_PARAMETERS)[number][0];
 
+/** The codes with which a device tells its layouts. */
+export function layoutCodes(family: Family, firmwareVersion = 0): number[] {
+  const first = codeOfParameter(family, 'MULTIPLECODEINFO_0');
+  return first < 0 ? [] : baseCodes(family, firmwareVersion).map(({ code }) => first + code);
+}
+
 /** Where the block of each resource begins that the device has. */
 export function baseCodes(family: Family, firmwareVersion: number): { field: LayoutName; code: number }[] {
   const name = Family[family] as FamilyName;
