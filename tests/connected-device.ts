@@ -98,8 +98,10 @@ async function start(
   const device = join();
   onTestFinished(async () => {
     phones.forEach((phone) => phone.destroy());
+    // What still tries to reach it does so in the time that ends here, and disturbs no other test.
+    const stopped = simulated.stop();
     vi.useRealTimers();
-    await simulated.stop();
+    await stopped;
   });
 
   const wait = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds);

@@ -154,8 +154,6 @@ it.each<[what: string, fault: Faults, from: Step, tapped: string | undefined, en
   expect(at()).toBe(end);
   expect(provider.saveNewConnections).not.toHaveBeenCalled();
   TestBed.resetTestingModule();
-  // Angular may just have begun to look what has changed.
-  await wait(1);
   expect(vi.getTimerCount()).toBe(0);
 });
 
