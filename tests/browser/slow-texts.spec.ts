@@ -20,6 +20,8 @@ test('a screen whose texts take their time shows no keys in their place', async 
   await shown(page).getByRole('button', { name: 'Timer 1 Refugium' }).click();
   await expect(shown(page).getByRole('tab', { name: 'Schedule' })).toBeVisible();
   expect(await keys.evaluate((found) => [...found])).toEqual([]);
+  // The app may still be loading what it needs later.
+  await page.unrouteAll({ behavior: 'ignoreErrors' });
 });
 
 test('a page that the server does not hand over is told of, and opens at the next tap', async ({
@@ -31,6 +33,8 @@ test('a page that the server does not hand over is told of, and opens at the nex
   await choose(page, await addDevice(page, 'mini'));
   const openList = () => shown(page).getByRole('button', { name: 'Open list' }).first().click();
   await expect(board(page)).toContainText('°C');
+  // What tells of it is loaded after the first values.
+  await page.waitForTimeout(2500);
   await page.route('**/chunk-*.js', (route) => route.abort());
   await openList();
   await expect(page.locator('ion-toast')).toContainText('could not be loaded');
