@@ -216,10 +216,10 @@ export class DeviceConnection {
 
   /** What the end of the app has broken off, and what the device has now. */
   private tellBroken(saves: readonly BrokenSave[], deviceName: string): void {
-    const text = (key: string, values?: object): string => this.translate.instant(`DEVICES.BROKEN_SAVE.${key}`, values);
     const titles = [...new Set(saves.flatMap(({ title }) => title ?? []))];
     const left = (['half', 'password', 'nothing'] as const).find((left) => saves.some((save) => save.left === left))!;
-    void this.alerts.tell(text('TITLE'), text(left.toUpperCase(), { titles: titles.join(', ') || deviceName }));
+    const names = { titles: titles.join(', ') || deviceName };
+    void this.alerts.tell(`DEVICES.BROKEN_SAVE.${left.toUpperCase()}`, names);
   }
 
   /** A device object for a record, with a link of its own that opens at once; `destroy` closes it. */

@@ -45,8 +45,10 @@ export class DeviceChart {
 export function chartState(editor: { readonly changedAlong: Signal<boolean> }): Signal<TabState> {
   const { usesCloud } = inject(SettingsProvider);
   const [alerts, translate] = [inject(Alerts), inject(TranslateService)];
-  const explain = () =>
-    alerts.tell(translate.instant('GRAPH.TITLE'), translate.instant('APP.MYQUARV_INACTIVE_MESSAGE'));
+  const explain = () => {
+    const message = translate.instant('APP.MYQUARV_INACTIVE_MESSAGE');
+    return alerts.open({ header: translate.instant('GRAPH.TITLE'), message }).answer;
+  };
   return computed(() =>
     usesCloud()
       ? { icon: 'time-outline', changed: editor.changedAlong() }

@@ -24,9 +24,9 @@ beforeEach(() => {
     return () => show('over');
   };
   const alerts = {
-    ask: async (title: string, message: string) => (show(`${title} ${message}`), says === 'yes'),
-    open: ({ message }: { message: string }) => {
-      show(message);
+    ask: async (text: string) => (show(text), says === 'yes'),
+    open: ({ text }: { text: string }) => {
+      show(text);
       return { answer: new Promise(() => undefined), close: () => show('closed') };
     },
   };
@@ -50,7 +50,7 @@ it('asks before an action, which goes on to its end when its page is left, and i
   page.unsubscribe();
   answer.next();
   await wait(1);
-  expect(seen).toEqual(['ASK.TITLE ASK.MESSAGE', 'ACTING']);
+  expect(seen).toEqual(['ASK.MESSAGE', 'ACTING']);
   isSeen = true;
   answer.complete();
   await wait(1);
@@ -59,7 +59,7 @@ it('asks before an action, which goes on to its end when its page is left, and i
   says = 'no';
   answer.pipe(tasks.acting(TEXTS)).subscribe();
   await wait(1);
-  expect(seen.slice(4)).toEqual(['ASK.TITLE ASK.MESSAGE']);
+  expect(seen.slice(4)).toEqual(['ASK.MESSAGE']);
 });
 
 it.each([

@@ -1,6 +1,5 @@
 import { Component, computed, inject, input } from '@angular/core';
 import type { Field } from '@angular/forms/signals';
-import { TranslateService } from '@ngx-translate/core';
 import { Alerts } from '@app/services/alerts';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { PickRow } from './pick-row';
@@ -28,12 +27,10 @@ export class HoursRow {
   private readonly numbers = inject(LocaleNumberPipe);
   protected readonly text = computed(() => this.numbers.transform(this.state().value(), 2) || '---');
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
 
   protected async setOHM(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('SHARED.PROMPT_OHM');
     const { ohmMin: min, ohmMax: max } = this.limits();
-    const hours = await this.alerts.askNumber({ header, message, value: 0, min, max });
+    const hours = await this.alerts.askNumber({ text: 'SHARED.PROMPT_OHM.MESSAGE', value: 0, min, max });
     if (hours !== undefined) this.state().controlValue.set(hours);
   }
 }

@@ -1,5 +1,4 @@
 import { effect, Injectable, inject, Injector } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { Alerts, type OpenAlert } from '@app/services/alerts';
 import { LoggingProvider } from '@app/services/logging';
 import { OverlaysProvider } from '@app/services/overlays';
@@ -10,18 +9,13 @@ export class DiscardQuestion {
   private readonly alerts = inject(Alerts);
   private readonly overlays = inject(OverlaysProvider);
   private readonly logging = inject(LoggingProvider);
-  private readonly translate = inject(TranslateService);
   private readonly injector = inject(Injector);
   private shown?: OpenAlert;
 
   /** Whether the page may be left. Once its edits have been saved meanwhile, that needs no answer. */
   async ask(isUnsaved: () => boolean): Promise<boolean> {
     if (this.overlays.discardsUnasked()) return true;
-    const key = 'APP.CONFIRM_DISCARD_CHANGES';
-    const question = (this.shown = this.alerts.question({
-      header: this.translate.instant(`${key}.TITLE`),
-      message: this.translate.instant(`${key}.MESSAGE`),
-    }));
+    const question = (this.shown = this.alerts.question({ text: 'APP.CONFIRM_DISCARD_CHANGES.MESSAGE' }));
     const watching = effect(() => void (isUnsaved() || question.close('saved')), { injector: this.injector });
     const { role } = await question.answer;
     watching.destroy();

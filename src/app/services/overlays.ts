@@ -49,9 +49,8 @@ export class OverlaysProvider {
     const key = 'APP.ALERT_CONNECTION_TIMEOUT';
     const connecting = connectingTo !== undefined;
     const alert = this.alerts.open({
-      header: this.text(`${key}.TITLE`),
+      text: `${key}.${connecting ? 'MESSAGE_CONNECT' : 'MESSAGE_RECONNECT'}`,
       subHeader: connectingTo,
-      message: this.text(`${key}.${connecting ? 'MESSAGE_CONNECT' : 'MESSAGE_RECONNECT'}`),
       // While connecting, the back key cancels too; a lost link leaves only the wait and the button.
       cssClass: connecting ? 'connecting' : 'must-answer',
       buttons: [{ text: this.text(connecting ? 'SHARED.BUTTONS.CANCEL' : `${key}.BUTTON`), role: 'disconnect' }],
@@ -145,7 +144,8 @@ export class OverlaysProvider {
   /** Tells that two times of a plan overlap; `singlePoint`: and that the edit was undone. */
   timesOverlapAlert(singlePoint = false): void {
     const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_TIMES_OVERLAP');
-    void this.alerts.tell(TITLE, MESSAGE + this.text(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`));
+    const advice = this.text(`APP.ALERT_TIMES.${singlePoint ? 'SINGLE_POINT' : 'ALL_POINTS'}`);
+    this.alerts.open({ header: TITLE, message: MESSAGE + advice });
   }
 
   private text(key: string, values?: object): string {
@@ -160,8 +160,8 @@ export class OverlaysProvider {
     if (!always && !this.settings.allSettings()[setting]) return true;
     const label = this.text('SHARED.DONT_SHOW_AGAIN_MESSAGE');
     const warning = this.alerts.question({
-      header: this.text(`${key}.TITLE`),
-      message: this.text(`${key}.MESSAGE`, values),
+      text: `${key}.MESSAGE`,
+      values,
       inputs: [{ type: 'checkbox', name: 'dontShowAgain', label, value: 'checked' }],
     });
     const { role, ticked } = await warning.answer;

@@ -26,6 +26,6 @@ export class StayingModalPage {
 
   constructor() {
     const alerts = inject(Alerts);
-    stayOpen({ while: this.works, ask: () => alerts.ask('Stop here?', 'What has been done stays half done.') });
+    stayOpen({ while: this.works, ask: () => alerts.ask('APP.CONFIRM_DISCARD_CHANGES.MESSAGE') });
   }
 }

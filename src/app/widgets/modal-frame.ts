@@ -121,7 +121,8 @@ export class ModalFrame {
 
   protected async delete(): Promise<void> {
     const { title, message } = this.deletion()!;
-    if (await this.alerts.ask(this.translate.instant(title), this.translate.instant(message))) this.deleted.emit();
+    const texts = { header: this.translate.instant(title), message: this.translate.instant(message) };
+    if ((await this.alerts.question(texts).answer).role === 'yes') this.deleted.emit();
   }
 }
 

@@ -2,7 +2,7 @@ import { Component, computed, DestroyRef, inject, input, linkedSignal, signal } 
 import { type Field, form } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import {
   catchError,
   defaultIfEmpty,
@@ -96,7 +96,6 @@ export class CalibrationWizardPage {
   private readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
   private readonly overlays = inject(OverlaysProvider);
-  private readonly translate = inject(TranslateService);
   private readonly sounds = inject(Sounds);
   private readonly stayAwake = inject(StayAwake);
   private readonly closed = inject(DestroyRef);
@@ -188,8 +187,7 @@ export class CalibrationWizardPage {
   /** Both fluids may have taken a quarter of an hour. */
   private async mayClose(): Promise<boolean> {
     if (!this.hasStarted()) return true;
-    const { TITLE, MESSAGE } = this.translate.instant('CALIBRATION_WIZARD.ALERT_CANCEL');
-    return this.alerts.ask(TITLE, MESSAGE);
+    return this.alerts.ask('CALIBRATION_WIZARD.ALERT_CANCEL.MESSAGE');
   }
 
   protected cancel(): void {
@@ -282,8 +280,9 @@ export class CalibrationWizardPage {
   /** However people close the alert, the wizard closes too. */
   private failed(): Observable<never> {
     this.polling.unsubscribe();
-    const { TITLE, MESSAGE } = this.translate.instant('CALIBRATION_WIZARD.ALERT_CALIBRATION_FAILED');
-    void this.alerts.tell(TITLE, MESSAGE).then(() => this.closed.destroyed || this.modals.close());
+    void this.alerts
+      .tell('CALIBRATION_WIZARD.ALERT_CALIBRATION_FAILED.MESSAGE')
+      .then(() => this.closed.destroyed || this.modals.close());
     return EMPTY;
   }
 }

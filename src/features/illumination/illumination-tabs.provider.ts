@@ -1,7 +1,6 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable } from '@angular/core/rxjs-interop';
 import { type FieldTree, schema } from '@angular/forms/signals';
-import { TranslateService } from '@ngx-translate/core';
 import { filter, map, switchMap } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { readBeside } from '@app/feature/read-beside';
@@ -30,7 +29,6 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
   private readonly overlays = inject(OverlaysProvider);
   private readonly alerts = inject(Alerts);
   private readonly modals = inject(Modals);
-  private readonly translate = inject(TranslateService);
 
   readonly limits = getValidationParas(this.device).illumination;
   private readonly source = readBeside<Source | undefined>(
@@ -93,8 +91,7 @@ export class IlluminationTabsProvider extends DeviceRecordEditor<IlluminationCha
   /** Brightness at a time means nothing to a lamp that is only switched: its day begins anew, if the user agrees. */
   mayChangeMode = async (): Promise<boolean> => {
     if (!this.copy().IlluminationTimes.length) return true;
-    const { TITLE, MESSAGE } = this.translate.instant('SHARED.CONFIRM_CLEAR_TIMETABLE');
-    const mayChange = await this.alerts.ask(TITLE, MESSAGE);
+    const mayChange = await this.alerts.ask('SHARED.CONFIRM_CLEAR_TIMETABLE.MESSAGE');
     if (mayChange) this.setTimes(this.details, []);
     return mayChange;
   };

@@ -183,8 +183,7 @@ export class MultichannelSetupTabsProvider extends DeviceRecordEditor<Multichann
   }
 
   private undo(assignment: ChannelAssignment): Observable<unknown> {
-    const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.CONFIGURE_ILLUMINATION_WIZARD.ALERT_CANCEL');
-    return defer(() => this.alerts.ask(TITLE, MESSAGE)).pipe(
+    return defer(() => this.alerts.ask('MULTICHANNEL_SETUP.CONFIGURE_ILLUMINATION_WIZARD.ALERT_CANCEL.MESSAGE')).pipe(
       filter(Boolean),
       switchMap(() => assignment.rollbackAssignment().pipe(this.deviceTasks.writing())),
       // Nobody is asked who has left the device.

@@ -56,7 +56,7 @@ export class LogbookTabsProvider {
   /** The device's own sources, once the device has told their names, and what they have recorded. */
   readonly sensorCategories = signal<readonly LogbookCategory[]>([]);
   readonly isListing = signal(true);
-  readonly recorded = new RecordedEntries(() => this.tellFailure('LOGBOOK.ALERT_READ_FAILED'));
+  readonly recorded = new RecordedEntries(() => void this.alerts.tell('LOGBOOK.ALERT_READ_FAILED.MESSAGE'));
 
   /** Of which the user's entries are read, in seconds since 1970. */
   private readonly period = signal(this.lastMonth());
@@ -149,7 +149,7 @@ export class LogbookTabsProvider {
       );
       this.recorded.refresh();
     } catch {
-      this.tellFailure('LOGBOOK.ALERT_WRITE_FAILED');
+      void this.alerts.tell('LOGBOOK.ALERT_WRITE_FAILED.MESSAGE');
     } finally {
       close();
       this.isSaving = false;
@@ -401,17 +401,12 @@ export class LogbookTabsProvider {
           const [retry, giveUp] = [() => resolve(this.reading(read)), () => resolve(false)];
           void loadingMessage.showAlert({ retry, giveUp });
         });
-      this.tellFailure('LOGBOOK.ALERT_READ_FAILED');
+      void this.alerts.tell('LOGBOOK.ALERT_READ_FAILED.MESSAGE');
       return false;
     } finally {
       stay();
       close();
     }
-  }
-
-  private tellFailure(text: string): void {
-    const { TITLE, MESSAGE } = this.translate.instant(text);
-    void this.alerts.tell(TITLE, MESSAGE);
   }
 
   private wallClock({ from, to }: Period): Period {

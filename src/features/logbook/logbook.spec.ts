@@ -60,13 +60,10 @@ beforeEach(() => {
       { provide: OverlaysProvider, useValue: overlays },
       { provide: Modals, useValue: { open: async () => entered } },
       { provide: WriteAccess, useValue: { granted: () => true } },
-      { provide: Alerts, useValue: { tell: async (title: string) => told.push(title) } },
+      { provide: Alerts, useValue: { tell: async (text: string) => told.push(text.split('.')[1]!) } },
     ],
   });
-  const failed = (TITLE: string) => ({ TITLE, MESSAGE: '' });
-  TestBed.inject(TranslateService).setTranslation('en', {
-    LOGBOOK: { ALERT_READ_FAILED: failed('not read'), ALERT_WRITE_FAILED: failed('not saved'), EXAMPLE_DATA: {} },
-  });
+  TestBed.inject(TranslateService).setTranslation('en', { LOGBOOK: { EXAMPLE_DATA: {} } });
 });
 afterEach(() => void vi.useRealTimers());
 
@@ -179,7 +176,7 @@ it.each(['fails', 'lost'])('saves everything once when each answer %s at first',
   tabs.addEvent({ ...NEW_EVENT, SourceID: DIARY, time_ISO8601: time(2), extendedPara: { Title: 'New coral' } });
   while (tabs.savable()) await tabs.writePage();
 
-  expect(told).toEqual(['not saved', 'not saved', 'saved']);
+  expect(told).toEqual(['ALERT_WRITE_FAILED', 'ALERT_WRITE_FAILED', 'saved']);
   const names = logbook()
     .getSources(true, false)
     .map(({ SourceName }) => SourceName);
@@ -217,7 +214,7 @@ it('keeps what it has, and says so, when one source can’t be read, and reads t
   cloud.faults['getMeasurementValuesLogbook'].push({ status: 902, source: DIARY });
   expect([await tabs.changeRange(wider), told, tabs.events(), tabs.shownPeriod().from]).toEqual([
     false,
-    ['not read'],
+    ['ALERT_READ_FAILED'],
     before,
     from,
   ]);
@@ -311,7 +308,7 @@ it('shows what was chosen last, reads only what it lacks, and after a failure go
   cloud.faults['getMeasurementValuesLogbook'] = [{ status: 902, source: DIARY }];
   recorded.need([101, ALKALINITY, DIARY], lastDays(90));
   await answered();
-  expect([told, counts()]).toEqual([['not read'], before]);
+  expect([told, counts()]).toEqual([['ALERT_READ_FAILED'], before]);
   cloud.requests.length = 0;
   recorded.need([101], lastDays(30));
   expect([recorded.loading(), cloud.requests]).toEqual([false, []]);

@@ -8,7 +8,7 @@ const page = pagesWith(texts);
 export const LogbookTabsPage = page(
   'logbook-tabs',
   () => import('./pages/logbook-tabs').then((m) => m.LogbookTabsPage),
-  () => inject(CloudLogin).mayEnter('LOGBOOK.ALERT_MYQUARV_INACTIVE'),
+  () => inject(CloudLogin).mayEnter('LOGBOOK.ALERT_MYQUARV_INACTIVE.MESSAGE'),
 );
 export const DeviceChartPage = page('device-chart', () =>
   import('./pages/device-chart').then((m) => m.DeviceChartPage),

@@ -1,6 +1,5 @@
 import { inject } from '@angular/core';
 import { schema } from '@angular/forms/signals';
-import { TranslateService } from '@ngx-translate/core';
 import type { Resource } from '@app/feature/bound-rows';
 import type { Resources } from '@app/feature/device-resources';
 import { ModalRecordEditor } from '@app/feature/modal-record-editor';
@@ -9,7 +8,6 @@ import { Alerts } from '@app/services/alerts';
 /** What can be set in a module. All of it is chosen, so that every choice is right. */
 export class ModuleEditor<R extends Resource> extends ModalRecordEditor<R> {
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   readonly form = this.formFor(schema(() => undefined));
 
   constructor(resources: Resources<R>, slot: number) {
@@ -19,7 +17,6 @@ export class ModuleEditor<R extends Resource> extends ModalRecordEditor<R> {
 
   protected override saved(): void {
     super.saved();
-    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.MODULES.CONFIG.ALERT_CHANGES_SAVED');
-    void this.alerts.tell(TITLE, MESSAGE);
+    void this.alerts.tell('SYSTEM.MODULES.CONFIG.ALERT_CHANGES_SAVED.MESSAGE');
   }
 }

@@ -1,6 +1,5 @@
 import { computed, inject, Injectable } from '@angular/core';
 import { toObservable, toSignal } from '@angular/core/rxjs-interop';
-import { TranslateService } from '@ngx-translate/core';
 import { catchError, filter, map, of, switchMap, take } from 'rxjs';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { readBeside } from '@app/feature/read-beside';
@@ -26,7 +25,6 @@ const CORRECTED = [SensorType.CONDUCTANCE_F, SensorType.CONDUCTANCE_S, SensorTyp
 export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   private readonly settings = inject(SettingsProvider).allSettings;
   private readonly alerts = inject(Alerts);
-  private readonly texts = inject(TranslateService);
   private readonly type = computed(() => this.copy().sensorType);
 
   readonly expertMode = computed(() => this.settings().ExpertMode);
@@ -71,8 +69,7 @@ export class SensorTabsProvider extends DeviceRecordEditor<SensorParas> {
   /** What changes the sensor beside the page would leave in doubt what is edited there: people save or discard that first. */
   async isSettled(): Promise<boolean> {
     if (!this.changed()) return true;
-    const { TITLE, MESSAGE } = this.texts.instant('SENSORS.VIEW_DETAILS.CALIBRATION.SETTINGS_MODIFIED');
-    await this.alerts.tell(TITLE, MESSAGE);
+    await this.alerts.tell('SENSORS.VIEW_DETAILS.CALIBRATION.SETTINGS_MODIFIED.MESSAGE');
     return false;
   }
 }

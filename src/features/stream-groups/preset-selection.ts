@@ -3,7 +3,7 @@ import type { FieldTree } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Alerts } from '@app/services/alerts';
 import { OverlaysProvider } from '@app/services/overlays';
 import { QuarvStorage } from '@app/services/storage';
@@ -82,7 +82,6 @@ export class PresetSelection {
   private readonly storage = inject(QuarvStorage);
   private readonly alerts = inject(Alerts);
   private readonly overlays = inject(OverlaysProvider);
-  private readonly translate = inject(TranslateService);
 
   protected readonly icons = PRESET_ICONS;
   protected readonly expanded = signal(false);
@@ -103,7 +102,7 @@ export class PresetSelection {
   }
 
   protected async loadPreset(preset: PumpPresetTemplate): Promise<void> {
-    if (!(await this.ask('CONFIRM_LOAD_PRESET'))) return;
+    if (!(await this.alerts.ask(`${TEXTS}.CONFIRM_LOAD_PRESET.MESSAGE`))) return;
     const set = this.set()();
     set.controlValue.set({ ...set.value(), ...settingsOf(preset) });
     this.expanded.set(false);
@@ -114,7 +113,8 @@ export class PresetSelection {
     this.set().description().value.set(description);
     const preset = presetOf(this.set()().value());
     const before = this.presets()!.find(({ Description }) => Description === description);
-    const isFree = !before || (before.CanBeDeleted && (await this.ask('CONFIRM_PRESET_OVERWRITE')));
+    const isFree =
+      !before || (before.CanBeDeleted && (await this.alerts.ask(`${TEXTS}.CONFIRM_PRESET_OVERWRITE.MESSAGE`)));
     await this.change((presets) =>
       withPreset(presets, {
         ...preset,
@@ -125,7 +125,7 @@ export class PresetSelection {
   }
 
   protected async deletePreset({ Description }: PumpPresetTemplate): Promise<void> {
-    if (await this.ask('CONFIRM_PRESET_DELETE'))
+    if (await this.alerts.ask(`${TEXTS}.CONFIRM_PRESET_DELETE.MESSAGE`))
       await this.change((presets) => presets.filter((preset) => preset.Description !== Description));
   }
 
@@ -137,10 +137,5 @@ export class PresetSelection {
       this.presets.set(presets);
     });
     if (!isStored) this.overlays.notStoredToast();
-  }
-
-  private ask(key: string): Promise<boolean> {
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.${key}`);
-    return this.alerts.ask(TITLE, MESSAGE);
   }
 }

@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { DeviceRecordEditor } from '@app/feature/device-record-editor';
 import { Alerts } from '@app/services/alerts';
 import { OverlaysProvider } from '@app/services/overlays';
@@ -14,7 +13,6 @@ import { modeRules, offeredBy, planRules } from './timer-rules';
 export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
   private readonly overlays = inject(OverlaysProvider);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
 
   readonly limits = getValidationParas(this.device).timer;
   readonly offered = offeredBy(this.device);
@@ -33,8 +31,7 @@ export class TimerTabsProvider extends DeviceRecordEditor<TimerPara> {
   /** What the times mean depends on the mode: another one begins with an empty plan, if the user agrees. */
   mayChangeMode = async (): Promise<boolean> => {
     if (!this.copy().Switchtimes.length) return true;
-    const { TITLE, MESSAGE } = this.translate.instant('SHARED.CONFIRM_CLEAR_TIMETABLE');
-    const mayChange = await this.alerts.ask(TITLE, MESSAGE);
+    const mayChange = await this.alerts.ask('SHARED.CONFIRM_CLEAR_TIMETABLE.MESSAGE');
     if (mayChange) this.plan.Switchtimes().controlValue.set([]);
     return mayChange;
   };

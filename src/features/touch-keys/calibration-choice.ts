@@ -1,5 +1,4 @@
 import { computed, inject, Injectable, signal } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { finalize, type Observable } from 'rxjs';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { RecordList } from '@app/feature/record-list';
@@ -7,7 +6,7 @@ import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
 import { calibrationModeOf, setCalibrateKeys, setCalibrationMode } from './touch-key.provider';
 
-const STARTED = 'EXTRAS.CAPTOUCH.ALERT_CALIBRATION_STARTED';
+const STARTED = 'EXTRAS.CAPTOUCH.ALERT_CALIBRATION_STARTED.MESSAGE';
 const NOT_SET = 'EXTRAS.CAPTOUCH.ALERT_MODE_NOT_SET.MESSAGE';
 const NOT_CALIBRATED = 'EXTRAS.CAPTOUCH.ALERT_NOT_CALIBRATED.MESSAGE';
 
@@ -17,7 +16,6 @@ export class CalibrationChoice {
   private readonly device = inject(DEVICE);
   private readonly tasks = inject(DeviceTasks);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly modes = new RecordList(calibrationModeOf);
   private readonly told = computed(() => this.modes.records()[0]?.isOwn ?? null);
   /** Until the device tells it too, or has failed to take it. */
@@ -30,10 +28,7 @@ export class CalibrationChoice {
   }
 
   calibrate(): void {
-    const text = (part: string): string => this.translate.instant(`${STARTED}.${part}`);
-    this.change(true, setCalibrateKeys(this.device), NOT_CALIBRATED).subscribe(
-      () => void this.alerts.tell(text('TITLE'), text('MESSAGE')),
-    );
+    this.change(true, setCalibrateKeys(this.device), NOT_CALIBRATED).subscribe(() => void this.alerts.tell(STARTED));
   }
 
   private change(isOwn: boolean, action: Observable<true>, failed: string): Observable<true> {

@@ -46,8 +46,8 @@ async function open(model: 'Medrix4' | 'KQ7') {
   const { device, simulated, wait } = connected;
   const overlay = { present: () => () => undefined };
   const told: string[] = [];
-  const tell = (header: string) => {
-    told.push(header.split('.').at(-2) ?? '');
+  const tell = (text: string) => {
+    told.push(text.split('.').at(-2) ?? '');
     return { answer: Promise.resolve({}) };
   };
   TestBed.configureTestingModule({
@@ -57,7 +57,7 @@ async function open(model: 'Medrix4' | 'KQ7') {
       { provide: DEVICE, useValue: device },
       { provide: Navigation, useValue: {} },
       { provide: OverlaysProvider, useValue: { loadingMessage: overlay } },
-      { provide: Alerts, useValue: { open: ({ header }: { header: string }) => tell(header), tell } },
+      { provide: Alerts, useValue: { open: ({ text }: { text: string }) => tell(text), tell } },
     ],
   });
   TestBed.inject(CURRENT_DEVICE).set(device);

@@ -79,21 +79,17 @@ export class CloudDevicePage implements OnInit {
   }
 
   protected async save(): Promise<void> {
-    const refused = await this.run('DEVICES.ALERT_EDIT_MYQUARV_DEVICE', () => this.editor.save());
+    const refused = await this.run('DEVICES.ALERT_EDIT_MYQUARV_DEVICE.MESSAGE', () => this.editor.save());
     if (!refused) return;
     if (refused.length) {
-      const names = { value: refused.join('\n') };
-      const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ALERT_SHARE_WRONG_USERNAMES', names);
-      await this.alerts.tell(TITLE, MESSAGE);
+      await this.alerts.tell('DEVICES.ALERT_SHARE_WRONG_USERNAMES.MESSAGE', { value: refused.join('\n') });
     }
     await this.navigation.back();
   }
 
   protected async addShare(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('DEVICES.VIEW_ADD_EDIT.PROMPT_ADD_SHARE');
     const { role, typed = '' } = await this.alerts.open({
-      header,
-      message,
+      text: 'DEVICES.VIEW_ADD_EDIT.PROMPT_ADD_SHARE.MESSAGE',
       inputs: [{ name: 'typed', type: 'email' }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
@@ -104,22 +100,20 @@ export class CloudDevicePage implements OnInit {
   }
 
   protected async showConfirm(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant('DEVICES.VIEW_ADD_EDIT.CONFIRM_REMOVE');
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
-    const isRemoved = await this.run('DEVICES.ALERT_REMOVE_MYQUARV_DEVICE', () =>
+    if (!(await this.alerts.ask('DEVICES.VIEW_ADD_EDIT.CONFIRM_REMOVE.MESSAGE'))) return;
+    const isRemoved = await this.run('DEVICES.ALERT_REMOVE_MYQUARV_DEVICE.MESSAGE', () =>
       this.editor.remove().then(() => true),
     );
     if (isRemoved) await this.navigation.back();
   }
 
-  /** Covers the page while the cloud is asked. Nothing comes back when it has failed, which the alert with this key tells. */
-  private async run<T>(alert: string, task: () => Promise<T>): Promise<T | undefined> {
+  /** Covers the page while the cloud is asked. Nothing comes back when it has failed, which the text with this key tells. */
+  private async run<T>(failure: string, task: () => Promise<T>): Promise<T | undefined> {
     const end = this.overlays.loadingMessage.present();
     try {
       return await task();
     } catch {
-      const { TITLE, MESSAGE } = this.translate.instant(alert);
-      void this.alerts.tell(TITLE, MESSAGE);
+      void this.alerts.tell(failure);
       return undefined;
     } finally {
       end();

@@ -109,10 +109,7 @@ export class PushNotificationsProvider {
   /** Without the consent of the phone's owner messages are switched off. */
   async askPermission(): Promise<boolean> {
     if (await this.phone.askPermission()) return true;
-    const { TITLE, MESSAGE_SYSTEM_SETTINGS_DENIED } = this.translate.instant(
-      'NOTIFICATIONS.USEPUSHNOTIFICATIONS.MODAL_PERMISSION',
-    );
-    void this.alerts.tell(TITLE, MESSAGE_SYSTEM_SETTINGS_DENIED);
+    void this.alerts.tell('NOTIFICATIONS.USEPUSHNOTIFICATIONS.MODAL_PERMISSION.MESSAGE_SYSTEM_SETTINGS_DENIED');
     await this.disableNotifications();
     return false;
   }

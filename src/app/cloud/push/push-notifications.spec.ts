@@ -88,7 +88,7 @@ async function start(enabled = true) {
       { provide: ProtectedStore, useValue: values },
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: OverlaysProvider, useValue: { notStoredToast: () => told.push('not stored') } },
-      { provide: Alerts, useValue: { tell: async (title: string) => void told.push(title) } },
+      { provide: Alerts, useValue: { tell: async (text: string) => void told.push(text) } },
     ],
   });
   TestBed.inject(TranslateService).setTranslation('en', texts, true);

@@ -48,11 +48,11 @@ async function start(store: Store, login: object = {}, opensList = true) {
     remove: async (key: string) => void store.delete(key),
   };
   const alerts = {
-    open: ({ message }: { message: string }) => {
-      told.push(message);
+    open: ({ text }: { text: string }) => {
+      told.push(text);
       return { answer: Promise.resolve({ role: answer }) };
     },
-    tell: async (title: string) => void told.push(title),
+    tell: async (text: string) => void told.push(text),
   };
   TestBed.resetTestingModule().configureTestingModule({
     providers: [

@@ -1,7 +1,7 @@
 import { Component, inject, input, type OnInit } from '@angular/core';
 import { takeUntilDestroyed } from '@angular/core/rxjs-interop';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { exhaustMap, timer } from 'rxjs';
 import { LinkRow, type PageLink } from '@app/feature/link-row';
 import { NO_DEVICE_NEEDED, RowGroup, SettingsForm, TextRow } from '@app/forms';
@@ -53,7 +53,6 @@ export class DevicesAddEditPage implements OnInit {
   private readonly navigation = inject(Navigation);
   private readonly alerts = inject(Alerts);
   private readonly logging = inject(LoggingProvider);
-  private readonly translate = inject(TranslateService);
 
   constructor() {
     askBeforeLeaving(() => this.editor.changed());
@@ -76,8 +75,7 @@ export class DevicesAddEditPage implements OnInit {
   }
 
   protected async showConfirm(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant('DEVICES.VIEW_ADD_EDIT.CONFIRM_REMOVE');
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
+    if (!(await this.alerts.ask('DEVICES.VIEW_ADD_EDIT.CONFIRM_REMOVE.MESSAGE'))) return;
     this.editor.remove();
     await this.navigation.back();
   }

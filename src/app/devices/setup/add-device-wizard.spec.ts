@@ -53,7 +53,7 @@ function open(faults: Faults = {}) {
       WayToDevice,
       NO_DEVICE_NEEDED,
       { provide: AddDeviceWizardProvider, useValue: provider },
-      { provide: Alerts, useValue: { tell } },
+      { provide: Alerts, useValue: { tell, open: () => ({ answer: tell() }) } },
       { provide: ElementRef, useValue: new ElementRef(document.createElement('div')) },
       { provide: OpenModal, useValue: modal },
       { provide: QuarvManagedDevicesProvider, useValue: {} },

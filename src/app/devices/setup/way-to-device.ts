@@ -136,8 +136,7 @@ export class WayToDevice {
   /** Asks people to switch on what the phone needs for a scan. */
   private settingsOpened(error: unknown): Observable<unknown> {
     if (!(error instanceof WifiOrLocationOff)) return throwError(() => error);
-    const { TITLE, MESSAGE } = this.translate.instant('DEVICES.ADD_DEVICE_WIZARD.ALERT_ENABLE_SETTINGS');
-    return from(this.alerts.tell(TITLE, MESSAGE));
+    return from(this.alerts.tell('DEVICES.ADD_DEVICE_WIZARD.ALERT_ENABLE_SETTINGS.MESSAGE'));
   }
 
   private notUpdated(error: FirmwareError): Step {
@@ -146,11 +145,9 @@ export class WayToDevice {
   }
 
   private async wrongDevice(): Promise<Step> {
-    const { TITLE, MESSAGE } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
-    await this.alerts.tell(
-      TITLE,
-      MESSAGE.replace('#deviceModel', () => this.provider.modelName),
-    );
+    const { TITLE: header, MESSAGE } = this.translate.instant('APP.ALERT_WRONG_DEVICE');
+    const message = MESSAGE.replace('#deviceModel', () => this.provider.modelName);
+    await this.alerts.open({ header, message }).answer;
     await this.provider.leave();
     return Step.SELECT_MODEL;
   }

@@ -1,6 +1,5 @@
 import { Injectable, inject } from '@angular/core';
 import { MenuController } from '@ionic/angular/menu-controller';
-import { TranslateService } from '@ngx-translate/core';
 import { DeviceConnection } from '@app/devices/device-connection';
 import { Navigation } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
@@ -17,7 +16,6 @@ export class BackAction {
   private readonly navigation = inject(Navigation);
   private readonly connection = inject(DeviceConnection);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly runtime = inject(AppRuntime);
 
   async pressed(): Promise<void> {
@@ -37,7 +35,6 @@ export class BackAction {
     // From a board that was rearranged it leads to the one that is kept, which asks first.
     if (this.connection.connected$.value && (top?.page !== DashboardPage || top.isUnsaved()))
       return this.navigation.root(DashboardPage, {}, 'back');
-    const { TITLE, MESSAGE } = this.translate.instant('APP.CONFIRM_EXIT_APP');
-    if (await this.alerts.ask(TITLE, MESSAGE)) await this.runtime.exit();
+    if (await this.alerts.ask('APP.CONFIRM_EXIT_APP.MESSAGE')) await this.runtime.exit();
   }
 }

@@ -34,12 +34,11 @@ export class PinPrompt {
   /** The prompt closes when nobody waits for its answer any more. */
   private ask(again: boolean): Observable<string | undefined> {
     return new Observable((subscriber) => {
-      const { TITLE, MESSAGE, WRONG, PLACEHOLDER } = this.translate.instant('APP.PROMPT_CHECK_PIN');
+      const placeholder = this.translate.instant('APP.PROMPT_CHECK_PIN.PLACEHOLDER');
       const prompt = this.alerts.open({
-        header: TITLE,
-        message: again ? WRONG : MESSAGE,
+        text: `APP.PROMPT_CHECK_PIN.${again ? 'WRONG' : 'MESSAGE'}`,
         cssClass: 'pinPrompt',
-        inputs: [{ name: 'typed', type: 'password', placeholder: PLACEHOLDER, attributes: { inputmode: 'numeric' } }],
+        inputs: [{ name: 'typed', type: 'password', placeholder, attributes: { inputmode: 'numeric' } }],
         buttons: [
           { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
           { text: this.translate.instant('SHARED.BUTTONS.OK'), role: 'ok' },

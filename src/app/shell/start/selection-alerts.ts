@@ -15,8 +15,8 @@ export class SelectionAlerts {
   private readonly translate = inject(TranslateService);
 
   tell(error: unknown, record: ManagedDevice): void {
-    const { TITLE, MESSAGE } = this.texts(error, record);
-    void this.alerts.tell(TITLE, MESSAGE);
+    const { TITLE: header, MESSAGE: message } = this.texts(error, record);
+    this.alerts.open({ header, message });
   }
 
   private texts(error: unknown, record: ManagedDevice): { TITLE: string; MESSAGE: string } {

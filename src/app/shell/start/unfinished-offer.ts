@@ -1,5 +1,4 @@
 import { inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { type UnfinishedBusUpdate, UnfinishedWork } from '@app/devices/unfinished-work';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -20,7 +19,6 @@ export class UnfinishedOffer {
   private readonly alerts = inject(Alerts);
   private readonly collection = inject(FirmwareCollection);
   private readonly logging = inject(LoggingProvider);
-  private readonly translate = inject(TranslateService);
   private readonly currentDevice = inject(CURRENT_DEVICE);
 
   /** Never fails: the device is connected, whatever comes of it. */
@@ -45,8 +43,7 @@ export class UnfinishedOffer {
     if (!this.isHere(device)) return;
     const { type, serialNumber } = update;
     const name = MXBDeviceInfo.getDeviceName(type);
-    const { TITLE, MESSAGE } = this.translate.instant('APP.UNFINISHED_BUS_UPDATE', { device: name });
-    const isWanted = await this.alerts.ask(TITLE, MESSAGE);
+    const isWanted = await this.alerts.ask('APP.UNFINISHED_BUS_UPDATE.MESSAGE', { device: name });
     if (!this.isHere(device)) return;
     // Another phone may have finished it: the controller lists a device without firmware as before.
     if (!isWanted) return this.unfinished.forgetBusUpdate(device, update);

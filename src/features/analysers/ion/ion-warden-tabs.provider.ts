@@ -1,5 +1,4 @@
 import { computed, inject, Injectable } from '@angular/core';
-import { TranslateService } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
@@ -11,14 +10,13 @@ import { controlRules, hasPrecisionSwitch, settingsRules } from './ion-warden-ru
 import { ionWardensOf } from './ion-warden.provider';
 import { sensorInUse } from './pel-sensor';
 
-const NO_SENSOR = 'WARDEN.ION_WARDEN.ALERT_ACTIVATE_SENSOR';
+const NO_SENSOR = 'WARDEN.ION_WARDEN.ALERT_ACTIVATE_SENSOR.MESSAGE';
 
 /** The analyser that the settings tab and the control tab edit. */
 @Injectable()
 export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   private readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   protected readonly command = DEVICE_DEFS.SF_IONWSTARTACTION;
   protected readonly actsWith = ['pumpChannelReferenceA', 'pumpChannelReferenceB', 'highPrecisionMode'] as const;
   readonly settings = this.formFor(settingsRules(this.device));
@@ -34,8 +32,7 @@ export class IonWardenTabsProvider extends AnalyserTabsProvider<IonWardenPara> {
   /** Without a sensor the analyser stays off, and people are led to where they activate one. */
   readonly mayEnable = async (on: boolean): Promise<boolean> => {
     if (!on || !this.knowsItsSensors || this.sensor()) return true;
-    const [title, message] = ['TITLE', 'MESSAGE'].map((part): string => this.translate.instant(`${NO_SENSOR}.${part}`));
-    if (await this.alerts.ask(title!, message!)) this.showSensors();
+    if (await this.alerts.ask(NO_SENSOR)) this.showSensors();
     return false;
   };
 

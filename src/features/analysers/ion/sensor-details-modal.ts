@@ -1,7 +1,7 @@
 import { Component, computed, effect, inject, Injectable, input, signal } from '@angular/core';
 import { disabled, form, validate } from '@angular/forms/signals';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { commandTo } from '@app/feature/command-to';
 import { CONVERSIONS } from '@app/feature/conversions';
 import { DeviceResources } from '@app/feature/device-resources';
@@ -89,7 +89,6 @@ export class IonWardenSensorDetailsModalPage {
   protected readonly access = inject(WriteAccess);
   private readonly tasks = inject(DeviceTasks);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
 
   private readonly entry = signal({ newSerialnumber: null as number | null, noSerialnumber: false });
   protected readonly form = form(this.entry, (row) => {
@@ -135,9 +134,9 @@ export class IonWardenSensorDetailsModalPage {
   private async mayActivate(serialNumber: number): Promise<boolean> {
     const objection = objectionTo(serialNumber, this.sensors.all());
     if (!objection) return true;
-    const [title, message] = ['TITLE', objection].map((part): string => this.translate.instant(`${ALREADY}.${part}`));
-    if (objection === 'MESSAGE_WAS_ACTIVE') return this.alerts.ask(title!, message!);
-    await this.alerts.tell(title!, message!);
+    const text = `${ALREADY}.${objection}`;
+    if (objection === 'MESSAGE_WAS_ACTIVE') return this.alerts.ask(text);
+    await this.alerts.tell(text);
     return false;
   }
 }

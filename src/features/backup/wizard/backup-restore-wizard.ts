@@ -302,12 +302,12 @@ export class BackupAndRestoreWizardPage {
   }
 
   private async alertDifference(text: 'ALERT_OTHER_MODEL' | 'ALERT_SOFTWARECHANGE'): Promise<boolean> {
-    const { TITLE, MESSAGE } = this.translate.instant(`SYSTEM.PARAMETER.WIZARD.${text}`);
     const buttons = [
       { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },
       { text: this.translate.instant('SHARED.BUTTONS.NEXT'), role: 'next' },
     ];
-    return (await this.alerts.open({ header: TITLE, message: MESSAGE, buttons }).answer).role === 'next';
+    const { role } = await this.alerts.open({ text: `SYSTEM.PARAMETER.WIZARD.${text}.MESSAGE`, buttons }).answer;
+    return role === 'next';
   }
 
   private work(): Subscription {
@@ -346,9 +346,6 @@ export class BackupAndRestoreWizardPage {
     const isUnsaved =
       this.mode() === 'BACKUP' && (step === PROGRESS || (step === DONE && !!this.backup && !this.isSaved));
     if (!isRestoring && !isUnsaved) return true;
-    const { TITLE, MESSAGE } = this.translate.instant(
-      isRestoring ? 'SYSTEM.PARAMETER.WIZARD.ALERT_STOP' : 'SYSTEM.PARAMETER.WIZARD.ALERT_NOT_SAVED',
-    );
-    return this.alerts.ask(TITLE, MESSAGE);
+    return this.alerts.ask(`SYSTEM.PARAMETER.WIZARD.${isRestoring ? 'ALERT_STOP' : 'ALERT_NOT_SAVED'}.MESSAGE`);
   }
 }

@@ -54,10 +54,10 @@ export class ContainerButton {
   }
 
   protected async emptyContainer(): Promise<void> {
-    const [title, message] = [this.title(), `${TEXTS}.EMPTY_CONTAINER_MESSAGE`].map((key) =>
-      this.translate.instant(key),
-    );
-    if (await this.alerts.ask(title, message)) this.setFillLevel(0);
+    const header = this.translate.instant(this.title());
+    const message = this.translate.instant(`${TEXTS}.EMPTY_CONTAINER_MESSAGE`);
+    const { role } = await this.alerts.question({ header, message }).answer;
+    if (role === 'yes') this.setFillLevel(0);
   }
 
   /** The page follows the level by itself. */

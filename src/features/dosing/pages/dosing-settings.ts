@@ -143,8 +143,7 @@ export class DosingSettings {
   protected readonly changeSpeed = (speed: number): Promise<boolean> => {
     this.tabs.changeSpeed(speed);
     if (speed === this.tabs.stored.maxSpeed) return Promise.resolve(true);
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.ALERT_CHANGE_SPEED`);
-    void this.alerts.tell(TITLE, MESSAGE);
+    void this.alerts.tell(`${TEXTS}.ALERT_CHANGE_SPEED.MESSAGE`);
     return Promise.resolve(true);
   };
 

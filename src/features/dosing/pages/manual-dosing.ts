@@ -103,7 +103,7 @@ export class ManualDosing {
       : this.text(`${TEXTS}.ALERT_MANUAL_DOSAGE.MESSAGE_SUCCESS`).replace('#', this.numbers.transform(dosed));
     setManuDosingWithSpecificAmount(this.device, pump.resourceIndex, dosed)
       .pipe(this.tasks.acting({ failed: 'SHARED.NOT_DONE.MESSAGE' }))
-      .subscribe(() => void this.alerts.tell(header, message));
+      .subscribe(() => void this.alerts.open({ header, message }));
   }
 
   protected cancelAnyManualDosing(): void {

@@ -1,5 +1,5 @@
 import { Component, effect, inject, untracked } from '@angular/core';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { type Choice, countedChoices, NumberRow, RowGroup, SelectRow, SettingsForm, ToggleRow } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
@@ -63,7 +63,6 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
   protected readonly form = this.editor.form;
   private readonly file = inject(FileRecordsEditor);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
 
   protected readonly sources: Choice<number | null>[] = [
     { value: SOURCE.DNV_SOURCETYPE_NONE, text: 'SHARED.NONE' },
@@ -105,8 +104,7 @@ export class DynamicNominalValueChannelDetailsPage extends DetailsPage<DynamicNo
   }
 
   private async mayEmpty(): Promise<boolean> {
-    const { TITLE, MESSAGE } = this.translate.instant('DYNAMIC_NOMINAL_VALUE.SENSOR.TYPECHANGE.CONFIRM');
-    const isAgreed = await this.alerts.ask(TITLE, MESSAGE);
+    const isAgreed = await this.alerts.ask('DYNAMIC_NOMINAL_VALUE.SENSOR.TYPECHANGE.CONFIRM.MESSAGE');
     if (isAgreed) this.file.empty();
     return isAgreed;
   }

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { DeviceTasks } from '@app/feature/device-tasks';
 import { readBeside } from '@app/feature/read-beside';
 import { limitsOf, NumberRow, RowGroup, SelectRow, SettingsForm, TextRow, WritePermissionRequired } from '@app/forms';
@@ -40,7 +40,6 @@ export class FeederPage {
   private readonly alerts = inject(Alerts);
   private readonly modals = inject(Modals);
   private readonly tasks = inject(DeviceTasks);
-  private readonly translate = inject(TranslateService);
   private readonly timers = readBeside(timersOf(this.device).installed(), []);
   protected readonly editor = inject(FeederEditor);
   /** Its "Save" is that of both tabs. */
@@ -55,9 +54,8 @@ export class FeederPage {
 
   protected async refillFeeder(feeder: FeederRow): Promise<void> {
     const limits = limitsOf(getValidationParas(this.device).feeder, 'capacity');
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('FEEDING.FEEDER.PROMPT_REFILL');
     const value = feeder.copy().feederCapacity ?? undefined;
-    const amount = await this.alerts.askNumber({ ...limits, header, message, value });
+    const amount = await this.alerts.askNumber({ ...limits, text: 'FEEDING.FEEDER.PROMPT_REFILL.MESSAGE', value });
     if (amount === undefined) return;
     const refilled = this.editor.refillFeeder(feeder, Math.trunc(amount));
     refilled.pipe(this.tasks.acting({ loading: 'FEEDING.FEEDER.PROMPT_REFILL.LOADING' })).subscribe();

@@ -55,8 +55,9 @@ export class ReminderPage {
   }
 
   protected async confirmReminder(reminder: ReminderRow): Promise<void> {
-    const { MESSAGE } = this.translate.instant('REMINDER.CONFIRM_CONFIRM');
-    if (!(await this.alerts.ask(this.nameOf(reminder), MESSAGE))) return;
+    const message = this.translate.instant('REMINDER.CONFIRM_CONFIRM.MESSAGE');
+    const { role } = await this.alerts.question({ header: this.nameOf(reminder), message }).answer;
+    if (role !== 'yes') return;
     const confirmed = this.editor.confirmReminder(reminder);
     confirmed.pipe(this.tasks.acting({ loading: 'REMINDER.LOADING_CONFIRM' })).subscribe();
   }

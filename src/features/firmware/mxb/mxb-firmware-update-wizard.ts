@@ -276,9 +276,9 @@ export class MXBFirmwareUpdateWizardPage {
 
   /** Tells how a device is brought back, before anything happens to it. */
   private async emergencyUpdateAlert(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant('FIRMWARE_UPDATE_WIZARD_MXB.ALERT_EMERGENCY_UPDATE');
+    const text = 'FIRMWARE_UPDATE_WIZARD_MXB.ALERT_EMERGENCY_UPDATE.MESSAGE';
     const buttons = [this.translate.instant('SHARED.BUTTONS.NEXT')];
-    await this.alerts.open({ header: TITLE, message: MESSAGE, cssClass: 'must-answer', buttons }).answer;
+    await this.alerts.open({ text, cssClass: 'must-answer', buttons }).answer;
   }
 
   private completeUpdate(): Observable<never> {

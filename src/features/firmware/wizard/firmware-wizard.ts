@@ -155,8 +155,7 @@ export abstract class FirmwareWizard {
   }
 
   protected confirm(question: 'CLOSE' | 'CLOSE_INSTALLATION'): Promise<boolean> {
-    const { TITLE, MESSAGE } = this.translate.instant(`QUARV_DEVICE_FIRMWARE_UPDATE.${question}`);
-    return this.alerts.ask(TITLE, MESSAGE);
+    return this.alerts.ask(`QUARV_DEVICE_FIRMWARE_UPDATE.${question}.MESSAGE`);
   }
 
   /** Reads what the module tells, again and again, with a pause after each answer. Nothing comes for one that is missing. */

@@ -82,7 +82,7 @@ export class IlluminationChart {
     const { Dimmable } = this.tabs.copy();
     if (!this.tabs.isFull())
       return void this.tabs.editIlluminationTime(this.tabs.chart, undefined, { start, brightness });
-    const texts = this.translate.instant('ILLUMINATION.ALERT_MAX_POINTS_EXCEEDED');
-    this.alerts.tell(texts.TITLE, texts[Dimmable ? 'MESSAGE_DIMMABLE' : 'MESSAGE_NOT_DIMMABLE']);
+    const message = Dimmable ? 'MESSAGE_DIMMABLE' : 'MESSAGE_NOT_DIMMABLE';
+    void this.alerts.tell(`ILLUMINATION.ALERT_MAX_POINTS_EXCEEDED.${message}`);
   }
 }

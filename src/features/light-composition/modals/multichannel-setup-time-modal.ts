@@ -3,7 +3,7 @@ import { applyEach, form, required, schema } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { Held } from '@app/feature/held';
 import {
   limitsOf,
@@ -79,7 +79,6 @@ export class MultichannelSetupTimeModal {
 
   protected readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly device = inject(DEVICE);
 
   /** Luminaires are set in tenths. */
@@ -135,10 +134,8 @@ export class MultichannelSetupTimeModal {
     );
 
   protected async setPercentOfAllChannels(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant(
-      'MULTICHANNEL_SETUP.VIEW_DETAILS.PROMPT_ADJUST_ALL',
-    );
-    const percent = await this.alerts.askNumber({ header, message, min: 0, max: 100 });
+    const text = 'MULTICHANNEL_SETUP.VIEW_DETAILS.PROMPT_ADJUST_ALL.MESSAGE';
+    const percent = await this.alerts.askNumber({ text, min: 0, max: 100 });
     if (percent !== undefined) this.form.levels().controlValue.set(this.channels().map(() => percent));
   }
 

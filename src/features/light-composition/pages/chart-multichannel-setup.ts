@@ -96,14 +96,12 @@ export class ChartMultichannelSetup {
   protected add({ at: time, value }: Place): void {
     const levels = this.tabs.channels().map(() => value);
     if (!this.tabs.isFull()) return void this.tabs.editTime(this.tabs.chart, undefined, { time, levels });
-    const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.ALERT_MAX_POINTS_EXCEEDED');
-    void this.alerts.tell(TITLE, MESSAGE);
+    void this.alerts.tell('MULTICHANNEL_SETUP.ALERT_MAX_POINTS_EXCEEDED.MESSAGE');
   }
 
   /** The lamp shows the day that the device has. */
   protected async offerSave({ detail }: ToggleCustomEvent): Promise<void> {
     if (!detail.checked || !this.tabs.savable()) return;
-    const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.ALERT_SAVE_BEFORE_TEST');
-    if (await this.alerts.ask(TITLE, MESSAGE)) this.tabs.writePage();
+    if (await this.alerts.ask('MULTICHANNEL_SETUP.ALERT_SAVE_BEFORE_TEST.MESSAGE')) this.tabs.writePage();
   }
 }

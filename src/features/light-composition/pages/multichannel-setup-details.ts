@@ -3,7 +3,7 @@ import { IonButton } from '@ionic/angular/ion-button';
 import { IonItem } from '@ionic/angular/ion-item';
 import type { ToggleCustomEvent } from '@ionic/angular';
 import { IonToggle } from '@ionic/angular/ion-toggle';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { PlanRows, RowGroup, SettingsForm, timeText, WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
@@ -32,7 +32,6 @@ export class MultichannelSetupDetails {
   protected readonly tabs = inject(MultichannelSetupTabsProvider);
   private readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly times = inject(LocaleDateFormatPipe);
   private readonly numbers = inject(LocaleNumberPipe);
 
@@ -81,7 +80,7 @@ export class MultichannelSetupDetails {
 
   protected async loadDefaultLCProject(): Promise<void> {
     const project = this.defaultProject();
-    const { TITLE, MESSAGE } = this.translate.instant('MULTICHANNEL_SETUP.VIEW_DETAILS.ALERT_LOAD_DEFAULT_LC_PROJECT');
-    if (project && (await this.alerts.ask(TITLE, MESSAGE))) this.tabs.saveLCPSettings(project);
+    if (project && (await this.alerts.ask('MULTICHANNEL_SETUP.VIEW_DETAILS.ALERT_LOAD_DEFAULT_LC_PROJECT.MESSAGE')))
+      this.tabs.saveLCPSettings(project);
   }
 }

@@ -298,8 +298,7 @@ export class ConfigureIlluminationWizardPage {
 
   /** Whether the wizard may close without a result. */
   private async cancel(): Promise<boolean> {
-    const { TITLE, MESSAGE } = this.translate.instant(`${TEXTS}.ALERT_CANCEL`);
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return true;
+    if (!(await this.alerts.ask(`${TEXTS}.ALERT_CANCEL.MESSAGE`))) return true;
     const undone = this.assignment.rollbackAssignment().pipe(
       this.tasks.writing(),
       map(() => true),

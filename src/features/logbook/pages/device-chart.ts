@@ -182,7 +182,7 @@ export class DeviceChartPage implements OnInit {
     const text = this.account.getErrorText(error);
     this.isForeign.set(isRefused && error.status === NOT_ALLOWED);
     if (this.before || !isRefused)
-      void this.alerts.tell(this.translate.instant('LOGBOOK.ALERT_READ_FAILED.TITLE'), text);
+      this.alerts.open({ header: this.translate.instant('LOGBOOK.ALERT_READ_FAILED.TITLE'), message: text });
     if (this.before) this.choice.set(this.before);
     else this.failure.set(text);
   }

@@ -142,8 +142,8 @@ export class LogbookEventsPage {
     const key = 'LOGBOOK.PROMPT_REMINDER';
     const text = (part: string, values?: object): string => this.translate.instant(`${key}.${part}`, values);
     const prompt = this.alerts.open({
-      header: text('TITLE'),
-      message: text('MESSAGE', { category: name }),
+      text: `${key}.MESSAGE`,
+      values: { category: name },
       inputs: [{ type: 'checkbox', name: 'createEvent', label: text('CHECKBOX'), value: 'true' }],
       buttons: [
         { text: this.translate.instant('SHARED.BUTTONS.CANCEL'), role: 'cancel' },

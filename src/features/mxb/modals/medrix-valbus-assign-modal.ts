@@ -83,12 +83,13 @@ export class MedrixValbusAssignModalPage {
   }
 
   protected async saveConfirm(): Promise<void> {
-    const { TITLE, MESSAGE, NOT_FOUND } = this.translate.instant('SYSTEM.MXB.CONFIRM_SAVE');
+    const { TITLE: header, MESSAGE, NOT_FOUND } = this.translate.instant('SYSTEM.MXB.CONFIRM_SAVE');
     const unknown = this.translate.instant('SYSTEM.MXB.UNKNOWN');
     const missing = this.device.busDevices.filter((one) => !this.isFound(one));
     const names = missing.map(({ deviceName, Serialnumber }) => `${deviceName || unknown} (${Serialnumber})`);
     const message = names.length ? [NOT_FOUND, ...names, '', MESSAGE].join('\n') : MESSAGE;
-    if (await this.alerts.ask(TITLE, message)) this.writePage();
+    const { role } = await this.alerts.question({ header, message }).answer;
+    if (role === 'yes') this.writePage();
   }
 
   private isFound({ Serialnumber }: MXBDeviceInfo): boolean {

@@ -6,7 +6,7 @@ import { IonFooter } from '@ionic/angular/ion-footer';
 import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonItem } from '@ionic/angular/ion-item';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { gitNetworkOutline } from 'ionicons/icons';
 import { catchError, concat, defer, EMPTY, map } from 'rxjs';
@@ -123,7 +123,6 @@ export class MedrixValbusPage {
   private readonly tasks = inject(DeviceTasks);
   private readonly modals = inject(Modals);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   private readonly reconnection = inject(Reconnection);
   private readonly left = inject(DestroyRef);
   private readonly firmware = inject(FirmwareCollection);
@@ -161,8 +160,7 @@ export class MedrixValbusPage {
   }
 
   protected async resetMXB(): Promise<void> {
-    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.MXB.CONFIRM_RESET');
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
+    if (!(await this.alerts.ask('SYSTEM.MXB.CONFIRM_RESET.MESSAGE'))) return;
     resetMXBDevices(this.device)
       .pipe(this.tasks.saving())
       .subscribe(() => this.reconnection.start(SystemPage, ThisPage));

@@ -111,11 +111,9 @@ export class AddEditEmailNotificationModalPage
   }
 
   protected async addToken(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant(`${TEXTS}.PROMPT_ADD_TOKEN`);
     const { CANCEL, ADD } = this.translate.instant('SHARED.BUTTONS');
     const { role, typed } = await this.alerts.open({
-      header,
-      message,
+      text: `${TEXTS}.PROMPT_ADD_TOKEN.MESSAGE`,
       inputs: this.tokens.map(({ NAME, TOKEN }) => ({ type: 'radio', label: NAME, value: { typed: TOKEN } })),
       buttons: [
         { text: CANCEL, role: 'cancel' },

@@ -1,6 +1,6 @@
 import { Component, computed, inject } from '@angular/core';
 import { IonButton } from '@ionic/angular/ion-button';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { type Choice, RowGroup, SecretRow, SelectRow, ValueRow } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import { DEVICE } from '@app/services/current-device';
@@ -52,7 +52,6 @@ const MODES: readonly Choice<number>[] = [
 })
 export class CloudAccess {
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
   protected readonly registration = inject(CloudRegistration);
   protected readonly editor = inject(SystemEditor);
   protected readonly form = this.editor.form;
@@ -67,8 +66,7 @@ export class CloudAccess {
 
   /** Tells what a device needs that is to be reached over the cloud. */
   protected readonly change_myQuarvMode = async (mode: number): Promise<boolean> => {
-    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.ALERT_QUARVDEVICEESTABLISHCONNECTION');
-    if (mode) void this.alerts.tell(TITLE, MESSAGE);
+    if (mode) void this.alerts.tell('SYSTEM.ALERT_QUARVDEVICEESTABLISHCONNECTION.MESSAGE');
     return true;
   };
 }

@@ -35,7 +35,7 @@ async function open(settings: object = anna, listed: object[] = []) {
       },
       { provide: LoggingProvider, useValue: { log: () => true } },
       { provide: Modals, useValue: { open: async () => 'My reef' } },
-      { provide: Alerts, useValue: { tell: async (_: string, message: string) => told.push(message) } },
+      { provide: Alerts, useValue: { open: ({ message }: { message: string }) => ({ answer: told.push(message) }) } },
       {
         provide: OverlaysProvider,
         useValue: { loadingMessage: { present: () => () => told.push('closed') } },

@@ -46,12 +46,15 @@ export class CloudRegistration {
     const failure = await this.register(cloudId, name)
       .then(() => undefined, errorText)
       .finally(close);
-    if (failure) return this.alerts.tell(this.text('SYSTEM.ALERT_MYQUARV_ERROR.TITLE'), this.text(failure));
+    if (failure) {
+      const header = this.text('SYSTEM.ALERT_MYQUARV_ERROR.TITLE');
+      return void (await this.alerts.open({ header, message: this.text(failure) }).answer);
+    }
     this.isAdded.set(true);
     const { TITLE, MESSAGE, MESSAGE_APP, MESSAGE_WEBINTERFACE } =
       this.translate.instant('SYSTEM.ALERT_MYQUARV_SUCCESS');
     const next = CONSTANTS.RUNNING_AS_WEBINTERFACE ? MESSAGE_WEBINTERFACE : MESSAGE_APP;
-    await this.alerts.tell(TITLE, MESSAGE + next);
+    await this.alerts.open({ header: TITLE, message: MESSAGE + next }).answer;
   }
 
   /** The cloud gives the device a new key, and whoever can read it there may have the device. */

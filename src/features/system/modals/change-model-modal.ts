@@ -83,8 +83,9 @@ export class ChangeLirraKQModelModalPage {
   }
 
   private async leaveDevice(): Promise<void> {
-    const texts = this.translate.instant('SYSTEM.MODAL_CHANGE_LIRRAKQ_MODEL.ALERT_SUCCESS');
-    await this.alerts.open({ header: texts.TITLE, message: texts.MESSAGE, buttons: [texts.BTN_DISCONNECT] }).answer;
+    const key = 'SYSTEM.MODAL_CHANGE_LIRRAKQ_MODEL.ALERT_SUCCESS';
+    const buttons = [this.translate.instant(`${key}.BTN_DISCONNECT`)];
+    await this.alerts.open({ text: `${key}.MESSAGE`, buttons }).answer;
     this.overlays.disconnectFromDevice();
   }
 }

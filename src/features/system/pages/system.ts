@@ -106,7 +106,6 @@ export class SystemPage extends DetailsPage<SystemParas> {
   /** The devices on the bus stay behind in the old group. */
   protected readonly mayChangeGroup = (group: number): Promise<boolean> => {
     if (group === this.system().MXBGroup) return Promise.resolve(false);
-    const { TITLE, MESSAGE } = this.translate.instant('SYSTEM.CONFIRM_MXBGROUPCHANGE');
-    return this.alerts.ask(TITLE, MESSAGE);
+    return this.alerts.ask('SYSTEM.CONFIRM_MXBGROUPCHANGE.MESSAGE');
   };
 }

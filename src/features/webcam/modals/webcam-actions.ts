@@ -2,7 +2,7 @@ import { Component, computed, inject, input, signal } from '@angular/core';
 import { form, type FieldTree } from '@angular/forms/signals';
 import { IonButton } from '@ionic/angular/ion-button';
 import { IonIcon } from '@ionic/angular/ion-icon';
-import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { TranslatePipe } from '@ngx-translate/core';
 import { AddRow, RowGroup, SelectRow, TextRow, WritePermissionRequired } from '@app/forms';
 import { Alerts } from '@app/services/alerts';
 import type { WebcamAction } from '@core/model/webcam';
@@ -64,7 +64,6 @@ export class WebcamActions {
 
   private readonly commands = inject(CameraCommands);
   private readonly alerts = inject(Alerts);
-  private readonly translate = inject(TranslateService);
 
   protected readonly none = NONE;
   protected readonly actions = computed(() => this.form().Actions().value());
@@ -87,10 +86,9 @@ export class WebcamActions {
   }
 
   protected async webcamActionTest({ command }: WebcamAction): Promise<void> {
-    const { TITLE, MESSAGE, MESSAGE_SENT } = this.translate.instant(TEXTS);
-    if (!(await this.alerts.ask(TITLE, MESSAGE))) return;
+    if (!(await this.alerts.ask(`${TEXTS}.MESSAGE`))) return;
     const isSent = await this.commands.run(this.form()().value(), command);
-    if (isSent) await this.alerts.tell(TITLE, MESSAGE_SENT);
+    if (isSent) await this.alerts.tell(`${TEXTS}.MESSAGE_SENT`);
   }
 
   private edit(actions: WebcamAction[]): void {

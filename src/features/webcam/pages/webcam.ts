@@ -86,7 +86,6 @@ export class WebcamPage {
   }
 
   protected async setWebinterfaceCamera(): Promise<void> {
-    const { TITLE: header, MESSAGE: message } = this.translate.instant('WEBCAM.PROMPT_WEBINTERFACE_CAMERA');
     const { CANCEL, APPLY } = this.translate.instant('SHARED.BUTTONS');
     const isKnownToDevice = ({ typed }: { typed: string }): boolean => {
       if (/^[\u0000-\u00ff]*$/.test(typed)) return true;
@@ -94,8 +93,7 @@ export class WebcamPage {
       return false;
     };
     const alert = this.alerts.open({
-      header,
-      message,
+      text: 'WEBCAM.PROMPT_WEBINTERFACE_CAMERA.MESSAGE',
       inputs: [
         {
           name: 'typed',
