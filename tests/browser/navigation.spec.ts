@@ -112,6 +112,11 @@ test('who hears the screen hears where they are, and comes back to where they we
   await page.keyboard.press('Escape');
   await expect(button('Dose')).toBeFocused();
 
+  await shown(page).getByRole('textbox', { name: 'Capacity' }).fill('700');
+  await button('Save').press('Enter');
+  await expect(button('Save')).toBeDisabled();
+  await expect(heading('Dosing pump 1')).toBeFocused();
+
   await button('Back').press('Enter');
   await expect(pump).toBeFocused();
 });

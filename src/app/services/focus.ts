@@ -5,11 +5,27 @@ export function focused(): HTMLElement | null {
   return element as HTMLElement | null;
 }
 
+/** Of the page or modal in front. */
+export function shownHeading(): HTMLElement | undefined {
+  const headings = [...document.querySelectorAll<HTMLElement>('ion-header h1')];
+  return headings.findLast(({ offsetHeight }) => offsetHeight);
+}
+
+/** Where screen readers and keys go on when no control is the right one. */
+export function focusHeading(heading: HTMLElement | null | undefined): void {
+  heading?.setAttribute('tabindex', '-1');
+  heading?.focus({ preventScroll: true });
+}
+
 /** Takes the focus away, and returns what gives it back to the same place. Nothing scrolls by that. */
 export function takeFocus(): () => void {
   const element = focused();
   element?.blur();
-  return () => element?.focus({ preventScroll: true });
+  return () => {
+    element?.focus({ preventScroll: true });
+    // What was pressed may be disabled by then, as "Save" is after a save.
+    if (element !== document.body && document.activeElement === document.body) focusHeading(shownHeading());
+  };
 }
 
 /**
