@@ -10,10 +10,10 @@ test('a feed pause runs on the board and on its page, and costs no edit', async 
   await choose(page, controller);
   const tile = shown(page).getByRole('group', { name: 'Feed pause' });
   await tile.getByRole('button', { name: 'Start Morning 10 Minutes' }).click();
-  await expect(tile.getByRole('button', { name: /Stop Morning 09:5\d/ })).toBeVisible();
+  await expect(tile.getByRole('button', { name: 'Stop Morning 10 Minutes' })).toContainText(/09:5\d/);
 
   await tile.getByRole('button', { name: 'Open list' }).click();
-  const stop = shown(page).getByRole('button', { name: /Stop 09:\d\d/ });
+  const stop = shown(page).getByRole('button', { name: /Stop \d+ Minutes/ });
   await expect(stop).toBeVisible();
   const name = shown(page).getByLabel('Description').first();
   await name.fill('Breakfast');
