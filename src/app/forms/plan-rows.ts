@@ -49,7 +49,7 @@ import { AddRow } from './add-row';
       align-items: center;
       gap: var(--app-gap);
       min-height: var(--app-row-height);
-      padding: 0 var(--app-pad);
+      padding: 4px var(--app-pad);
     }
     .names {
       min-height: 0;
@@ -74,6 +74,9 @@ import { AddRow } from './add-row';
     @container (width < 18rem) {
       .entries {
         grid-template-columns: repeat(var(--columns), minmax(0, 1fr)) auto;
+      }
+      .names {
+        font-size: min(var(--app-text-s), 5cqi);
       }
       span {
         hyphens: auto;
