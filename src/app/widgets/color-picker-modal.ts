@@ -3,6 +3,7 @@ import { IonInput } from '@ionic/angular/ion-input';
 import { IonItem } from '@ionic/angular/ion-item';
 import { TranslatePipe } from '@ngx-translate/core';
 import { Modals } from '@app/navigation/modals';
+import { getNameOfColor } from '@core/model/light-colors';
 import { ModalFrame } from './modal-frame';
 import { hexOf, readColor, type Shade, shadeOf } from './shade';
 
@@ -29,6 +30,8 @@ export class ColorPickerModalPage {
   protected readonly chosen = linkedSignal(() => this.color());
   protected readonly hex = computed(() => this.toHex(this.chosen()));
   protected readonly presets = computed(() => this.presetColors().map(this.toHex));
+
+  protected readonly nameOf = getNameOfColor;
 
   private readonly shade = linkedSignal<string, Shade>({
     source: this.hex,

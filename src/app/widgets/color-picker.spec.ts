@@ -63,3 +63,8 @@ it('keeps the sliders where they are when the colour has no hue for a while', as
   await picker.move(1, 83);
   expect(picker.places()).toEqual([hue, 83, 91]);
 });
+
+it('calls the colours of lights by their names', async () => {
+  const { presets } = await open({ presetColors: ['#0625a0', '#2889e9'] });
+  expect(presets.map(({ ariaLabel }) => ariaLabel)).toEqual(['MAINTENANCE.LIRRA_COLORS.COLOR7', '#2889e9']);
+});

@@ -64,6 +64,10 @@ export const getColorNameForChannel = (device: KnownDevice, channel: number): st
 export const getColorForChannel = (device: KnownDevice, channel: number): string =>
   lightOf(device, channel)?.color ?? '#ff0000';
 
+/** The key of the name of the light that is drawn in this colour, or an empty text. */
+export const getNameOfColor = (color: string): string =>
+  keyOf(Object.values(LIGHTS).find((light) => light.color === color)?.name);
+
 export const isMoonlightChannel = (device: KnownDevice, channel: number): boolean =>
   getLightColorForChannel(device, channel) === L.LIGHTCOLOR_MOONLIGHT;
 
