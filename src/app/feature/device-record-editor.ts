@@ -16,6 +16,7 @@ import { all, type Resource } from './bound-rows';
 import type { Age, Listed, Resources } from './device-resources';
 import { DeviceTasks } from './device-tasks';
 import { ListPages } from './list-pages';
+import { withOthers } from './with-others';
 
 /** The device has what was written a moment after it has acknowledged it. */
 const REREAD_DELAY = 50;
@@ -223,7 +224,9 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
   }
 
   protected write(record: R, changes: Partial<R>): Observable<unknown> {
-    return this.resources.write(record, changes);
+    return withOthers(this.resources, record, changes).pipe(
+      switchMap((merged) => this.resources.write(record, merged)),
+    );
   }
 
   protected load(row: Row, record: R): void {

@@ -31,6 +31,14 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
     return super.write(pump, asKept(pump, changes, this.limits.dosingPumpTimesCount));
   }
 
+  fitted(pump: DosingPumpPara, { SwitchMode }: DosingPumpPara) {
+    const dosingTimes = listed(pump.dosingTimes);
+    // Of two doses at one time the pump would give only one.
+    const isWhole = dosingTimes.length === pump.dosingTimes.length;
+    const isFitting = isWhole && dosingTimes.length <= this.limits.dosingPumpTimesCount;
+    return isFitting && pump.SwitchMode === SwitchMode ? { ...pump, dosingTimes } : undefined;
+  }
+
   /** Levels change slowly, but whoever doses by hand wants to see it. */
   override follow(records: () => readonly DosingPumpPara[], extent: Extent) {
     return super.follow(records, extent, extent === 'all' ? 500 : 2000);

@@ -49,9 +49,9 @@ it('saves the standard of old firmware, whatever the rows hold that its mode hid
 });
 
 it('marks the set that runs, but none while the device has others', async () => {
-  const { editor, modals, save, simulated, wait } = await openGroup({ values: { 10833: 1 + (1 << 8), 10840: 1 } });
-  simulated.set(10842, 0);
-  simulated.set(10843, 1439);
+  const { editor, modals, save, wait } = await openGroup({
+    values: { 10833: 1 + (1 << 8), 10840: 1, 10842: 0, 10843: 1439 },
+  });
   await wait(2000);
   expect(editor.running()).toBe(1);
   modals.answer = 'deleted';
