@@ -362,11 +362,10 @@ it.each([
   ]);
 });
 
-it('learns what a known device has got more of, for the next start', async () => {
+it('counts at once what a known device has got more of', async () => {
   await start({ values: { [SENSOR_COUNT]: 5 } });
   await becomeKnown();
   simulated.set(SENSOR_COUNT, 6);
-  await becomeKnown();
   await outcome(reef());
   expect(connection.connected$.value?.sensorCount).toBe(6);
 });

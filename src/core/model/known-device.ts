@@ -6,7 +6,6 @@ import {
 import { catchError, EMPTY, merge, type Observable, switchMap, take, tap, timer } from 'rxjs';
 import { codeOfParameter } from './codes/generic-code-map';
 import type { QuarvDevice } from './quarv-device';
-import { countCodes } from './resource-counts';
 import { layoutCodes } from './resource-layouts';
 import { chipCode } from './system-information';
 
@@ -18,7 +17,7 @@ export interface KnownDevice {
   readonly myQuarvID: number;
   /** What tells it from others, and its firmware. */
   readonly identity: Values;
-  /** How many there are of each resource, and how they lie. */
+  /** How the settings of its resources lie. How many there are it is asked each time: a new sensor must not be missing. */
   readonly facts: Values;
   /** What the start and the first page have asked for, as much as goes into one message. */
   readonly asked: readonly number[];
@@ -65,11 +64,7 @@ export function recognise(device: QuarvDevice, known: KnownDevice): Observable<u
 }
 
 const factCodes = (device: QuarvDevice): number[] =>
-  [
-    ...Object.values(countCodes(device.family)),
-    ...layoutCodes(device.family, device.firmwareVersion),
-    chipCode(device) || -1,
-  ].filter((code) => code >= 0);
+  [...layoutCodes(device.family, device.firmwareVersion), chipCode(device) || -1].filter((code) => code >= 0);
 
 /** Where each code needs a message of its own, nothing is gained by asking ahead. */
 export const carriesMany = ({ socket }: QuarvDevice) => !isDeviceBus(socket.getConnectionType());
