@@ -19,11 +19,12 @@ export interface Address {
   serialNumber: number;
 }
 
-/** Whom a message of the cloud bus is for. */
-export function addressOf(message: Uint8Array): Address | undefined {
-  if (message.length < HEADER_LENGTH) return undefined;
+/** Who doesn't know the serial number may leave it out. */
+export function isFor(device: Address, message: Uint8Array): boolean {
+  if (message.length < HEADER_LENGTH) return false;
   const view = viewOf(message);
-  return { cloudId: view.getUint32(0, true), serialNumber: view.getUint32(4, true) };
+  const serialNumber = view.getUint32(4, true);
+  return view.getUint32(0, true) === device.cloudId && (!serialNumber || serialNumber === device.serialNumber);
 }
 
 /** Answers a message of the cloud bus, which reads or writes up to 35 codes. */

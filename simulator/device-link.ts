@@ -1,6 +1,6 @@
 import type { Access } from './access';
 import { answerFrame, frameCutter } from './bus-frame';
-import { answerMessage, unwrapBulkFrame } from './cloud-message';
+import { answerMessage, isFor, unwrapBulkFrame } from './cloud-message';
 import type { LinkKind, SimulatedDevice } from './device-types';
 
 /** Keeps a demo that runs for days from filling the memory. */
@@ -36,7 +36,7 @@ export class DeviceLink {
     // Over its own WebSocket the device takes both formats and tells them apart by the first byte of each message.
     if (bytes[0] === 1) return this.answer((access) => answerFrame(access, bytes));
     const message = unwrapBulkFrame(bytes);
-    if (message) this.answer((access) => this.answerMessage(access, message));
+    if (message && isFor(this.device, message)) this.answer((access) => this.answerMessage(access, message));
   }
 
   private answerMessage(access: Access, message: Uint8Array): Uint8Array[] {

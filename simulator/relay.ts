@@ -1,5 +1,5 @@
 import { createServer, type RequestListener } from 'node:http';
-import { addressOf, keepAlive } from './cloud-message';
+import { isFor, keepAlive } from './cloud-message';
 import type { SimulatedDevice } from './device-types';
 import { bytesOfMessage, listen, serveWebSocket } from './servers';
 
@@ -40,10 +40,4 @@ export async function startRelay(devices: SimulatedDevice[], answerHttp?: Reques
         sockets.clients.forEach((socket) => socket.terminate());
       }),
   };
-}
-
-function isFor(device: SimulatedDevice, message: Uint8Array): boolean {
-  const address = addressOf(message);
-  const isSerialRight = address?.serialNumber === 0 || address?.serialNumber === device.serialNumber;
-  return address?.cloudId === device.cloudId && isSerialRight;
 }

@@ -373,13 +373,14 @@ it('counts at once what a known device has got more of', async () => {
 const { CODE_MEDRIX4_FIRMWAREVERSION: FIRMWARE, CODE_MEDRIX4_SERIALNUMBER: SERIAL } = MEDRIX4_CODES;
 
 it.each([
-  ['other firmware', { [FIRMWARE]: 752 }, { firmwareVersion: 752, serialNumber: 1234567890 }],
-  ['another device at its address', { [SERIAL]: 99 }, { firmwareVersion: 753, serialNumber: 99 }],
-])('uses nothing that it remembers for %s', async (_, values, told) => {
+  ['other firmware', { [FIRMWARE]: 752 }, { firmwareVersion: 752, serialNumber: 1234567890 }, 0],
+  // It doesn't answer what is meant for somebody else.
+  ['another device at its address', { [SERIAL]: 99 }, { firmwareVersion: 753, serialNumber: 99 }, 4],
+])('uses nothing that it remembers for %s', async (_, values, told, seconds) => {
   await start({ values: { [SENSOR_COUNT]: 5 } });
   await becomeKnown();
   for (const [code, value] of Object.entries({ ...values, [SENSOR_COUNT]: 6 })) simulated.set(Number(code), value);
-  expect(await outcome(reef())).toEqual(['0000', 0]);
+  expect(await outcome(reef())).toEqual(['0000', seconds]);
   expect(connection.connected$.value).toMatchObject({ ...told, sensorCount: 6 });
 });
 

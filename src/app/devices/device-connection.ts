@@ -288,7 +288,11 @@ export class DeviceConnection {
     if (isElsewhere) opened?.destroy();
     return (opened && !isElsewhere ? of(opened) : this.open(record)).pipe(
       tap((device) => {
+        const { serialNumber, myQuarvID } = device;
         updateQuarvDeviceWithApiWiFiStatus(device, status);
+        // Not every module tells them, and by them a known device is being asked already.
+        device.serialNumber ||= serialNumber;
+        device.myQuarvID ||= myQuarvID;
         if (device.firmwareVersion) this.toldByModule.add(device);
       }),
     );

@@ -58,7 +58,7 @@ export function recognise(device: QuarvDevice, known: KnownDevice): Observable<u
   );
   const forget = () => {
     Object.assign(device, { serialNumber: 0, myQuarvID: 0 });
-    if (!socket.scheduler.heardAt) socket.reconnectCommunicationProtocolBus(QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS);
+    socket.reconnectCommunicationProtocolBus(QUARVDEVICE_CONNECTIONTYPE_WS_SWMBUS);
   };
   return merge(recognised, others, silence).pipe(tap({ error: forget }));
 }
