@@ -13,7 +13,7 @@ import {
   ToggleRow,
   ValueRow,
 } from '@app/forms';
-import { askBeforeLeaving, Navigation } from '@app/navigation/navigation';
+import { askBeforeLeaving, Navigation, Visit } from '@app/navigation/navigation';
 import { Alerts } from '@app/services/alerts';
 import { OverlaysProvider } from '@app/services/overlays';
 import { PageHeader } from '@app/widgets/page-header';
@@ -57,6 +57,7 @@ export class CloudDevicePage implements OnInit {
 
   protected readonly editor = inject(CloudDeviceEditor);
   private readonly navigation = inject(Navigation);
+  private readonly visit = inject(Visit);
   private readonly alerts = inject(Alerts);
   private readonly overlays = inject(OverlaysProvider);
   private readonly translate = inject(TranslateService);
@@ -68,8 +69,11 @@ export class CloudDevicePage implements OnInit {
     return PERMISSIONS.find(({ value }) => value === permission)?.text;
   });
 
+  /** The cloud. It does what it was asked also when the page is left. */
+  private isAsking = false;
+
   constructor() {
-    askBeforeLeaving(this.editor.changed);
+    askBeforeLeaving(() => !this.isAsking && this.editor.changed());
   }
 
   async ngOnInit(): Promise<void> {
@@ -84,7 +88,7 @@ export class CloudDevicePage implements OnInit {
     if (refused.length) {
       await this.alerts.tell('DEVICES.ALERT_SHARE_WRONG_USERNAMES.MESSAGE', { value: refused.join('\n') });
     }
-    await this.navigation.back();
+    await this.navigation.leave(this.visit);
   }
 
   protected async addShare(): Promise<void> {
@@ -104,18 +108,20 @@ export class CloudDevicePage implements OnInit {
     const isRemoved = await this.run('DEVICES.ALERT_REMOVE_MYQUARV_DEVICE.MESSAGE', () =>
       this.editor.remove().then(() => true),
     );
-    if (isRemoved) await this.navigation.back();
+    if (isRemoved) await this.navigation.leave(this.visit);
   }
 
   /** Covers the page while the cloud is asked. Nothing comes back when it has failed, which the text with this key tells. */
   private async run<T>(failure: string, task: () => Promise<T>): Promise<T | undefined> {
     const end = this.overlays.loadingMessage.present();
+    this.isAsking = true;
     try {
       return await task();
     } catch {
       void this.alerts.tell(failure);
       return undefined;
     } finally {
+      this.isAsking = false;
       end();
     }
   }
