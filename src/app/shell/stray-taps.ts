@@ -24,22 +24,30 @@ interface Tap {
 export function takeStrayTaps(): void {
   let pointer: string | undefined;
   let first: Tap | undefined;
-  const listen = <Name extends 'pointerdown' | 'click'>(name: Name, hear: (event: DocumentEventMap[Name]) => void) =>
-    document.addEventListener(name, hear, { capture: true });
+  const listen = <Name extends 'pointerdown' | 'mousedown' | 'click'>(
+    name: Name,
+    hear: (event: DocumentEventMap[Name]) => void,
+  ) => document.addEventListener(name, hear, { capture: true });
+
+  const isStray = (tap: Tap, { detail }: MouseEvent): boolean => {
+    // Of a mouse the browser counts the quick clicks.
+    const isQuick = pointer === 'touch' || detail > 1;
+    return !!first && isQuick && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name);
+  };
 
   listen('pointerdown', ({ pointerType }) => (pointer = pointerType));
+  // It gives the focus to a text field, before the click.
+  listen('mousedown', (press) => isStray(tapOf(press), press) && press.preventDefault());
   listen('click', (click) => {
     // A label passes its click on to its control, and keys click too.
     if (!pointer) return;
-    // Of a mouse the browser counts the quick clicks.
-    const isQuick = pointer === 'touch' || click.detail > 1;
-    pointer = undefined;
     const tap = tapOf(click);
-    if (first && isQuick && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name)) {
+    if (first && isStray(tap, click)) {
       click.preventDefault();
       click.stopImmediatePropagation();
       first.last = tap.time;
     } else first = tap;
+    pointer = undefined;
   });
 }
 
