@@ -97,7 +97,7 @@ export class CountdownRow {
     this.logging.log('userActions', `dashboard ${command} ${name} ${index}`);
     const start = () => countdowns.start(index, this.minutes() ?? undefined, this.detail() ?? undefined);
     const asked = command === 'stop' ? countdowns.stop(index) : start();
-    asked.pipe(this.tasks.acting(texts[command])).subscribe();
+    asked.pipe(this.tasks.acting({ ...texts[command], stops: command === 'stop' })).subscribe();
   }
 }
 

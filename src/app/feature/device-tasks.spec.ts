@@ -73,6 +73,19 @@ it.each([
   expect(seen).toEqual(['', message, 'over']);
 });
 
+it('is in doubt of an action until the device has answered', async () => {
+  const overlays = TestBed.inject(OverlaysProvider);
+  const [start, stop] = [new Subject<void>(), new Subject<void>()];
+  start.pipe(tasks.acting({}, () => false)).subscribe();
+  expect(overlays.doubt).toBe('SHARED.PERHAPS_STARTED.MESSAGE');
+  start.next();
+  expect(overlays.doubt).toBeUndefined();
+  stop.pipe(tasks.acting({ stops: true })).subscribe();
+  expect(overlays.doubt).toBe('SHARED.PERHAPS_RUNNING.MESSAGE');
+  stop.complete();
+  expect(overlays.doubt).toBeUndefined();
+});
+
 it('tells of a pump that is not known to stand still, and when it does', async () => {
   const stop = new Subject<void>();
   const held = tasks.holding({ run: of(true), every: 500, stop }).subscribe();

@@ -207,8 +207,15 @@ it('ends a running read too when the user disconnects from a lost link', async (
   expect([closed, device.destroy].map((call) => call.mock.calls.length)).toEqual([1, 1]);
 });
 
-it('tells that a save has not come to its end when the user disconnects meanwhile', async () => {
-  overlays.saveChangesMessage.present();
+it.each([
+  ['a save', () => overlays.saveChangesMessage.present(), 'A problem occurred while saving data.'],
+  [
+    'a start',
+    () => (overlays.doubt = 'SHARED.PERHAPS_STARTED.MESSAGE'),
+    'It is not known whether the device has started. Look before you try again.',
+  ],
+])('tells that %s has not come to its end when the user disconnects meanwhile', async (_, begin, told) => {
+  begin();
   overlays.connectionTimeout();
   await pass(100);
   await Shown.all[0]!.press('Disconnect');
@@ -216,7 +223,7 @@ it('tells that a save has not come to its end when the user disconnects meanwhil
   // The page that was being saved goes.
   document.body.dispatchEvent(new Event('ionViewWillLeave', { bubbles: true }));
   await pass(100);
-  expect(Shown.all.map(({ message }) => message)).toEqual(['A problem occurred while saving data.']);
+  expect(Shown.all.map(({ message }) => message)).toEqual([told]);
 });
 
 it('drops edits without a question while the link is lost', () => {

@@ -28,6 +28,9 @@ export class OverlaysProvider {
   /** Why people have to wait. */
   readonly waiting = computed(() => this.saveChangesMessage.message() ?? this.loadingMessage.message());
 
+  /** The key of what people hear who leave the device now: it may do what they have just asked for, or not. */
+  doubt?: string;
+
   /**
    * Where people go when they end the connection from an overlay; set at the start of the app. What connects without leaving its
    * place sets its own for that time.
@@ -76,10 +79,11 @@ export class OverlaysProvider {
     this.saveChangesMessage.unstuck();
   }
 
-  /** Ends the connection. The screen that is left by it does not ask about its unsaved changes, but a save hasn't come to its end. */
+  /** Ends the connection. The screen that is left by it does not ask about its unsaved changes, but what hasn't come to its end is told. */
   disconnectFromDevice(): void {
-    if (untracked(this.saveChangesMessage.message))
-      void this.showToast(this.text('APP.ALERT_LOADING_TIMEOUT.WRITE.MESSAGE'), 5000, 'danger', false);
+    const isSaving = untracked(this.saveChangesMessage.message);
+    const left = isSaving ? 'APP.ALERT_LOADING_TIMEOUT.WRITE.MESSAGE' : this.doubt;
+    if (left) void this.showToast(this.text(left), 5000, 'danger', false);
     this.forceDiscardChanges(2000);
     this.loadingMessage.dismiss();
     this.saveChangesMessage.dismiss();

@@ -71,6 +71,7 @@ export class LevelCommands {
     const texts = {
       loading: start ? 'LEVEL_CONTROLS.SETAWC_LOADING_START' : 'LEVEL_CONTROLS.SETAWC_LOADING_STOP',
       failed: `LEVEL_CONTROLS.ALERT_SETAWC_FAILED.${start ? 'MESSAGE_START' : 'MESSAGE_STOP'}`,
+      stops: !start,
     };
     setAWCState(this.device, this.control().resourceIndex, start)
       .pipe(this.tasks.acting(texts, () => this.runs() === start, LONGEST_EFFECT))

@@ -62,7 +62,7 @@ export class Calibration {
     this.isCancelled = !on;
     const question = on ? 'DOSAGE.VIEW_SETTINGS.CONFIRM_CALIBRATION.MESSAGE' : undefined;
     setCalibration(this.tabs.device, this.pump().resourceIndex, on)
-      .pipe(this.tasks.acting({ question }, () => this.pump().isCalibrating === on))
+      .pipe(this.tasks.acting({ question, stops: !on }, () => this.pump().isCalibrating === on))
       .subscribe(() => on && this.tabs.wantFullFlow());
   }
 }

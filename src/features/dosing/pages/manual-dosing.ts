@@ -108,7 +108,7 @@ export class ManualDosing {
 
   protected cancelAnyManualDosing(): void {
     setManuDosingWithSpecificAmount(this.device, this.tabs.copy().resourceIndex, 0)
-      .pipe(this.tasks.acting())
+      .pipe(this.tasks.acting({ stops: true }))
       .subscribe();
   }
 

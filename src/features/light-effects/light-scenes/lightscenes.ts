@@ -65,6 +65,9 @@ export class LightscenesPage {
   protected disableActiveLightscene(): void {
     const scene = this.active();
     if (scene)
-      this.running.stop(scene.resourceIndex).pipe(this.tasks.acting(this.running.activity.texts.stop)).subscribe();
+      this.running
+        .stop(scene.resourceIndex)
+        .pipe(this.tasks.acting({ ...this.running.activity.texts.stop, stops: true }))
+        .subscribe();
   }
 }
