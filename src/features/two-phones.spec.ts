@@ -95,5 +95,7 @@ it.each<[string, readonly [keyof typeof RESOURCES, number, string], Edit, Edit, 
     if (result) expect(await outcome(save)).toBe(true);
     else expect(await outcome(save)).toBeInstanceOf(ChangedElsewhereError);
     expect(await read()).toMatchObject({ [field]: (result ?? theirs)(list) });
+    if (!result) await outcome(save);
+    expect(await read()).toMatchObject({ [field]: (result ?? own)(list) });
   },
 );

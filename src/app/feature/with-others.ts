@@ -8,7 +8,10 @@ import type { Listed, Resources } from './device-resources';
 /** Milliseconds after which most saves of another phone are over. */
 export const SETTLING = 2000;
 
-/** The changes of a record, with what others have made of the same lists since it was read: the device gets each list as a whole. */
+/**
+ * The changes of a record, with what others have made of the same lists since it was read: the device gets each list as a whole. Where both
+ * can't be kept it fails, and when people try again, their own changes count.
+ */
 export function withOthers<R extends Resource>(
   resources: Resources<R>,
   record: R,
@@ -20,7 +23,8 @@ export function withOthers<R extends Resource>(
   if (!resources.fitted || !lists.length) return of(changes);
   const read = defer(() => resources.read({ resourceIndex: record.resourceIndex } as Listed<R>, 'all', 'fresh'));
   const isAsRead = (now: R) => lists.every((field) => isEqual(now[field], record[field]));
-  return read.pipe(
+  let isTold = false;
+  const merge = read.pipe(
     // Another phone may just be saving it.
     switchMap((now) => (isAsRead(now) ? of(now) : timer(SETTLING).pipe(switchMap(() => read)))),
     map((now) => {
@@ -31,8 +35,10 @@ export function withOthers<R extends Resource>(
       });
       const isWhole = merged.every(([, list]) => list);
       const fitted = isWhole && resources.fitted?.({ ...now, ...changes, ...Object.fromEntries(merged) }, record);
+      isTold = !fitted;
       if (!fitted) throw new ChangedElsewhereError();
       return { ...changes, ...Object.fromEntries(lists.map((field) => [field, fitted[field]])) };
     }),
   );
+  return defer(() => (isTold ? of(changes) : merge));
 }
