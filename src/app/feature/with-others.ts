@@ -21,7 +21,7 @@ export function withOthers<R extends Resource>(
     (field) => isList(changes[field]) || isList(record[field]),
   );
   if (!resources.fitted || !lists.length) return of(changes);
-  const read = defer(() => resources.read({ resourceIndex: record.resourceIndex } as Listed<R>, 'all', 'fresh'));
+  const read = defer(() => resources.read({ resourceIndex: record.resourceIndex } as Listed<R>, 'all', 'now'));
   const isAsRead = (now: R) => lists.every((field) => isEqual(now[field], record[field]));
   let isTold = false;
   const merge = read.pipe(
