@@ -19,6 +19,8 @@ export class OpenModal {
   rules: StayRules = { lightly: true };
   /** It has come to rest on screen. */
   readonly hasArrived = signal(false);
+  /** Once something was typed: asks whether it may be dropped, unless the rules ask or people press the cross. */
+  drop?: () => Promise<boolean>;
   private isAsking = false;
 
   get isShut(): boolean {
@@ -32,10 +34,10 @@ export class OpenModal {
   mayClose(way: string | undefined, close: () => void): boolean {
     if (!way || !WAYS.includes(way)) return true;
     if (this.isAsking || this.isShut || (ACCIDENTS.includes(way) && !this.rules.lightly)) return false;
-    if (!this.rules.ask) return true;
+    const ask = this.rules.ask ?? (way === 'cross' ? undefined : this.drop);
+    if (!ask) return true;
     this.isAsking = true;
-    void this.rules
-      .ask()
+    void ask()
       .then((mayClose) => mayClose && close())
       .finally(() => (this.isAsking = false));
     return false;

@@ -8,6 +8,7 @@ import { IonIcon } from '@ionic/angular/ion-icon';
 import { IonTitle } from '@ionic/angular/ion-title';
 import { IonToolbar } from '@ionic/angular/ion-toolbar';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
+import { DiscardQuestion } from '@app/navigation/discard-question';
 import { Modals } from '@app/navigation/modals';
 import { OpenModal } from '@app/navigation/open-modal';
 import { Alerts } from '@app/services/alerts';
@@ -55,7 +56,7 @@ interface Question {
       <ng-content select="ion-toolbar" />
     </ion-header>
     <ion-content>
-      <form (entered)="ready() && finish()">
+      <form (entered)="ready() && finish()" (input)="keepTyped()">
         <ng-content />
         <input type="submit" hidden />
       </form>
@@ -104,6 +105,7 @@ export class ModalFrame {
   protected readonly modals = inject(Modals);
   protected readonly modal = inject(OpenModal, { optional: true });
   private readonly alerts = inject(Alerts);
+  private readonly discard = inject(DiscardQuestion);
   private readonly translate = inject(TranslateService);
 
   constructor() {
@@ -117,6 +119,11 @@ export class ModalFrame {
   protected finish(): void {
     if (document.activeElement instanceof HTMLInputElement) document.activeElement.blur();
     this.done.emit();
+  }
+
+  /** A modal without its button has nothing that could be lost. */
+  protected keepTyped(): void {
+    if (this.modal && this.action()) this.modal.drop = () => this.discard.ask(() => true);
   }
 
   protected async delete(): Promise<void> {
