@@ -39,14 +39,7 @@ const lamp = ['illuminationOf', 3, 'IlluminationTimes'] as const;
 const channels = ['khWardensOf', 0, 'controlChannels'] as const;
 
 it.each<[string, readonly [keyof typeof RESOURCES, number, string], Edit, Edit, Edit?]>([
-  [
-    'a dose each',
-    doses,
-    add({ start: 600, rate: 3 }),
-    add({ start: 540, rate: 1 }),
-    add({ start: 540, rate: 1 }, { start: 600, rate: 3 }),
-  ],
-  ['two doses at one time', doses, add({ start: 600, rate: 3 }), add({ start: 600, rate: 1 })],
+  ['a dose each, together too much', doses, add({ start: 600, rate: 3 }), add({ start: 540, rate: 1 })],
   [
     'a time each',
     times,

@@ -31,12 +31,9 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
     return super.write(pump, asKept(pump, changes, this.limits.dosingPumpTimesCount));
   }
 
-  fitted(pump: DosingPumpPara, { SwitchMode }: DosingPumpPara) {
-    const dosingTimes = listed(pump.dosingTimes);
-    // Of two doses at one time the pump would give only one.
-    const isWhole = dosingTimes.length === pump.dosingTimes.length;
-    const isFitting = isWhole && dosingTimes.length <= this.limits.dosingPumpTimesCount;
-    return isFitting && pump.SwitchMode === SwitchMode ? { ...pump, dosingTimes } : undefined;
+  /** What two people have each added may be too much together: the one who saves later decides. */
+  fitted() {
+    return undefined;
   }
 
   /** Levels change slowly, but whoever doses by hand wants to see it. */
