@@ -87,8 +87,17 @@ it('goes on after a failure to send, and logs no value that was to be sent', asy
   controller.write(100, 'secret');
   controller.write(101, NaN);
   await vi.advanceTimersByTimeAsync(3000);
-  expect(send.mock.calls.length).toBeGreaterThan(2);
+  expect(send.mock.calls.length).toBeGreaterThan(1);
   expect(controller.events).toEqual(['101 refused NaN']);
   expect(controller.log).toHaveBeenCalledWith('appEvents', expect.stringContaining('"code":100'));
   expect(JSON.stringify(controller.log.mock.calls)).not.toContain('secret');
+});
+
+it('asks once where the first answer comes late', async () => {
+  const { simulated, read, wait, events } = await connectController(2, { values: { 100: 5 }, faults: { delay: 2000 } });
+  read(100);
+  await wait(2000);
+  expect(simulated.log.filter(({ direction }) => direction === 'in')).toHaveLength(1);
+  await wait(100);
+  expect(events).toEqual(['100 is 5']);
 });

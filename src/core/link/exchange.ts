@@ -30,8 +30,8 @@ export class Exchange {
   /** Results of writes that can't be told apart yet. */
   private unclear: Result[] = [];
   private isSilent = false;
-  /** Milliseconds from a request to its answer, the last time. */
-  private lastWait = 0;
+  /** Milliseconds from a request to its answer, the last time. Before any, those on a slow link: what is only late isn't lost. */
+  private lastWait = 1500;
   private timer?: ReturnType<typeof setTimeout>;
 
   constructor(

@@ -195,7 +195,7 @@ export class Scheduler {
 
   /** Whether the device is silent or only has none of the codes: a link that seems dead would be opened anew again and again. */
   private get isInDoubt(): boolean {
-    const quietSince = Math.max(this.heardAt, this.lastSign);
+    const quietSince = Math.max(this.heardAt, this.lastSign, this.startedAt);
     return this.lastFailure > quietSince && Date.now() - quietSince >= LONGEST_DOUBT;
   }
 
