@@ -63,7 +63,7 @@ it('sends up to 35 codes of the cloud bus in one message', async () => {
 it('asks a device once a second while nothing else is to do, and leaves the link to others when told to', async () => {
   const { device, simulated, read, events } = await connectController(1, { values: { 100: 5 } });
   const requests = () => simulated.log.filter(({ direction }) => direction === 'in').length;
-  await vi.advanceTimersByTimeAsync(10100);
+  await vi.advanceTimersByTimeAsync(10500);
   expect(requests()).toBe(11);
 
   const replies: number[] = [];

@@ -185,7 +185,7 @@ export class Scheduler {
 
   /** Nothing to send: now and then a read keeps the link alive. */
   private rest(): void {
-    const nextSign = this.lastSign + SCHEDULER_TIMEOUT;
+    const nextSign = Math.max(this.heardAt, this.lastSign) + SCHEDULER_TIMEOUT;
     const isDue = () => Date.now() >= nextSign;
     this.after(Math.max(0, Math.min(nextSign, this.queue.endOfNextRest) - Date.now()), () => {
       if (isDue()) this.askForSign();
