@@ -39,6 +39,8 @@ it.each([
 
     followed = 0;
     for (const code of codes) read(code + 1000, { isStringData });
+    // Somebody else looks at the same, and can wait.
+    for (const code of codes) read(code + 1000, { isStringData, isPatient: true, place: 2 });
     await wait(seconds(20));
     expect(followed).toBeGreaterThan(2);
     expect(events.length).toBeGreaterThan(12);
