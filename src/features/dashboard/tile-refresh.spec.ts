@@ -119,7 +119,7 @@ describe('reading what is on the board', () => {
     ]);
   });
 
-  it('reads one group after the other, and waits 3 s for one that is silent', () => {
+  it('reads one group after the other, but none waits for another longer than 3 s', () => {
     const [sensors, switches] = [new Sensors(1), new Sensors(4)];
     const reads = () => [sensors, switches].map(({ read }) => read.mock.calls.length);
     start({ switches, sensors });
@@ -131,7 +131,7 @@ describe('reading what is on the board', () => {
     switches.read.mockClear();
     start({});
     start({ switches, sensors });
-    wait(3.9);
+    wait(2.9);
     expect(switches.read).not.toHaveBeenCalled();
     wait(0.1);
     expect(switches.read).toHaveBeenCalled();

@@ -9,7 +9,6 @@ import { DEVICE } from '@app/services/current-device';
 import {
   catchError,
   concat,
-  debounceTime,
   defer,
   EMPTY,
   endWith,
@@ -18,7 +17,6 @@ import {
   merge,
   type Observable,
   share,
-  startWith,
   Subject,
   type Subscription,
   switchMap,
@@ -37,7 +35,7 @@ export interface TileReading {
 }
 
 const PERIOD = 5000;
-/** When nothing has arrived for so long, a group no longer holds up the next one. */
+/** So long does a group hold up the next one. On a slow link all are asked for soon, and it brings the first of each list first. */
 const TURN = 3000;
 /** When the device has answered nobody for so long, what is missing is named. */
 const PATIENCE = 15_000;
@@ -131,7 +129,7 @@ export class TileRefresh {
         for (const { name } of group) this.of(name).isDue.set(true);
       }),
     );
-    const turn = reading.pipe(startWith(undefined), debounceTime(TURN), take(1));
+    const turn = merge(done, timer(TURN)).pipe(take(1));
     return merge(reading, name, concat(turn, later));
   }
 
