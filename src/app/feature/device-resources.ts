@@ -288,15 +288,18 @@ export class DeviceResources<R extends Resource> implements Resources<R> {
   /** Once devices were assigned anew, another one may answer in the place of the one that a page was opened for. */
   private expectPlace(): void {
     const { on } = this.table;
+    // Until the bus has been searched, the list has devices without a place.
     const isInPlace = ({ deviceIndex, Serialnumber }: MXBDeviceInfo) =>
-      deviceIndex === on?.deviceIndex && Serialnumber === on?.Serialnumber;
+      deviceIndex !== undefined && deviceIndex === on?.deviceIndex && Serialnumber === on.Serialnumber;
     if (on && !this.device.busDevices.some(isInPlace)) throw new OtherBusDeviceError();
   }
 
   /** Another phone may have assigned the devices on the bus anew: then another one would answer. */
   private checkOwner(): Observable<true> {
-    const { on } = this.table;
-    return on ? this.device.checkBusDevice(on.deviceIndex ?? 0) : of(true);
+    return defer(() => {
+      this.expectPlace();
+      return this.table.on ? this.device.checkBusDevice(this.table.on.deviceIndex!) : of<true>(true);
+    });
   }
 
   /** What is measured is never taken from long ago, and one probe that is silent doesn't hold up the rest. */

@@ -2,6 +2,7 @@
 
 import { NotSavedError, OtherBusDeviceError } from '@core/link/errors';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
+import { UNKNOWN_BUS_DEVICES } from '@core/model/start-up';
 import { DeviceBus } from '@simulator/features/bus-devices';
 import { lightEffects } from '@simulator/features/light-effects';
 import { ON_BUS } from '@simulator/fleet-bus';
@@ -193,4 +194,12 @@ it('tells another device that has got its place nothing', async () => {
   expect(await outcome(pumps.deleteAssignments())).toBeInstanceOf(OtherBusDeviceError);
   expect(await read(0)).toBeInstanceOf(OtherBusDeviceError);
   expect(bus.devices.flatMap(({ writes = [] }) => writes)).toEqual([]);
+});
+
+it('asks nobody for its pumps as long as it is unknown who is on the bus', async () => {
+  const { device, outcome } = await start();
+  device.busDevices = [...UNKNOWN_BUS_DEVICES];
+  expect(await outcome(externalPumpsOf(device).read({ resourceIndex: 0 }, 'all'), 0)).toBeInstanceOf(
+    OtherBusDeviceError,
+  );
 });
