@@ -70,6 +70,14 @@ it('runs at no other speed than people see, and has the measured flow again with
   expect([tabs.mayCalibrate(), tabs.mayDose()]).toEqual([true, true]);
 });
 
+it('saves a list from which doses were deleted', async () => {
+  const { tabs, save } = await openPump(1);
+  const doses = tabs.copy().dosingTimes.slice(0, 1);
+  tabs.plan.dosingTimes().controlValue.set(doses);
+  await save();
+  expect([tabs.changed(), tabs.copy().dosingTimes]).toEqual([false, doses]);
+});
+
 it('stops recording with the doses, and leaves it off when they begin again', async () => {
   const { tabs } = await openPump();
   const { SwitchMode } = tabs.plan;

@@ -21,7 +21,7 @@ const half = (part: keyof DosingTime, slot: number, place: Place): Row => ({
     return { dosingTimes: [...dosingTimes.slice(0, slot), entry] };
   },
   write({ dosingTimes }) {
-    const { start, rate } = dosingTimes[slot]!;
+    const { start, rate } = { start: 0, rate: 0, ...dosingTimes[slot] };
     return part === 'rate' ? Math.round(10 * rate) : start;
   },
 });
