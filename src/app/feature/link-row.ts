@@ -8,7 +8,7 @@ import { type Page, pageNamed } from '@app/navigation/page';
 import { DEVICE } from '@app/services/current-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
-/** A page or modal of another feature that a screen leads to, by its name. It is offered once it exists. */
+/** A page or modal of another feature that a screen leads to, by its name. */
 export interface PageLink {
   readonly page: string;
   readonly text: string;

@@ -7,13 +7,13 @@ import type { MenuItem } from './menu-item';
 
 const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_IONWARDEN_ZE } = MXBDefs.DeviceTypes;
 
-/** The names of the pages that a device's menu opens, were they all built. */
+/** The names of the pages that a device's menu opens. */
 function pages(family: Family, productId: number, firmwareVersion: number, ...busTypes: number[]): string[] {
   const busDevices = busTypes.map((Type) => ({ Type }));
   const device = { family, productId, firmwareVersion, busDevices } as QuarvDevice;
   const names = (items: readonly MenuItem[]): string[] =>
     items.flatMap(({ page, children = [] }) => (page ? [page] : names(children)));
-  return names(menuFor(device, () => true));
+  return names(menuFor(device));
 }
 
 const EVERY_DEVICE = ['dashboard', 'logbook-tabs', 'webcam', 'general', 'network', 'system', 'devices'];
@@ -72,10 +72,9 @@ it('offers the analysers that are on the bus', () => {
   expect(analysers(MXB_DEVICETYPE_IONWARDEN_ZE)).toEqual(['ion-warden-tabs']);
 });
 
-it('leaves out pages that are not built, groups without any, and without a device all but the list of devices', () => {
-  const device = { family: Family.Medrix4, productId: 23, firmwareVersion: 753, busDevices: [] };
-  const built = (name: string) => ['timers', 'devices'].includes(name);
-  const titles = menuFor(device as unknown as QuarvDevice, built).map(({ title }) => title);
-  expect(titles).toEqual(['APP.MENUITEM_CONTROL', 'DEVICES.TITLE']);
-  expect(menuFor(undefined, built).map(({ page }) => page)).toEqual(['devices']);
+it('leaves out groups without pages, and without a device all but the list of devices', () => {
+  const light = { family: Family.KQ8, productId: 118, firmwareVersion: 205 } as QuarvDevice;
+  const groups = menuFor(light).filter(({ children }) => children);
+  expect(groups.map(({ title }) => title)).toEqual(['APP.MENUITEM_ILLUMINATION']);
+  expect(menuFor().map(({ page }) => page)).toEqual(['devices']);
 });

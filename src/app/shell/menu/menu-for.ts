@@ -1,4 +1,3 @@
-import { pageNamed } from '@app/navigation/page';
 import { hasBusDevice } from '@core/model/device-abilities';
 import { getValidationParas } from '@core/model/limits/validation-paras';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -7,12 +6,12 @@ import { MENU_ITEMS } from './menu-items';
 import { productGroup } from './product-group';
 
 /** The side menu of a connected device, or the one for the time without a device. */
-export function menuFor(device?: QuarvDevice, exists = (page: string) => !!pageNamed(page)): MenuItem[] {
+export function menuFor(device?: QuarvDevice): MenuItem[] {
   const isShown = device ? showMenuItem(device) : ({ withoutDevice }: MenuItem) => !!withoutDevice;
   const filter = (items: readonly MenuItem[]): MenuItem[] =>
     items
       .map((item) => (item.children ? { ...item, children: filter(item.children) } : item))
-      .filter((item) => (item.page ? exists(item.page) && isShown(item) : item.children?.length));
+      .filter((item) => (item.children ? item.children.length : isShown(item)));
   return filter(MENU_ITEMS);
 }
 

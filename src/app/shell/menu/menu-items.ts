@@ -17,10 +17,7 @@ const feeders = ({ feeder }: ValidationParas) => feeder.feederMinFirmware;
 const measurements = ({ systemRequirements }: ValidationParas) => systemRequirements.minFirmware_measurementValues;
 const timedMaintenance = ({ maintenance }: ValidationParas) => maintenance.timeoutMinFirmware;
 
-/**
- * The side menu with the screens of all devices. A page is named as in its feature's `pages.ts`, and offered as soon as it
- * exists; the title is the page's own.
- */
+/** The side menu with the screens of all devices. A page is named as in its feature's `pages.ts`; the title is the page's own. */
 export const MENU_ITEMS: readonly MenuItem[] = [
   { title: 'DASHBOARD.TITLE', icon: 'grid-outline', page: 'dashboard' },
   { title: 'SENSORS.TITLE', icon: 'thermometer-outline', page: 'sensors', showWhen: [...LARGE, 'Rezurede'] },
