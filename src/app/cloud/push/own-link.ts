@@ -2,7 +2,7 @@ import { CONSTANTS } from '@core/model/constants';
 import type { ManagedDevice } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import type { DeviceConnection } from '@app/devices/device-connection';
-import { defer, finalize, map, type Observable, switchMap, timeout } from 'rxjs';
+import { defer, map, type Observable, switchMap, timeout } from 'rxjs';
 
 /**
  * Runs a task on a device, whoever else is connected, over a link of its own: it ends with the task. The device must be heard
@@ -14,16 +14,13 @@ export function overOwnLink<T>(
   task: (device: QuarvDevice) => Observable<T>,
   limit: number = CONSTANTS.CONNECTION_LOST_DELAY,
 ): Observable<T> {
-  return defer(() => connection.getQuarvDeviceClass({ ...record })).pipe(
-    switchMap((device) =>
-      device.identify().pipe(
-        timeout({ first: limit }),
-        map((isKnown) => {
-          if (!isKnown) throw new Error('unknown device');
-        }),
-        switchMap(() => task(device)),
-        finalize(() => device.destroy()),
-      ),
-    ),
-  );
+  const taskOnceKnown = (device: QuarvDevice) =>
+    device.identify().pipe(
+      timeout({ first: limit }),
+      map((isKnown) => {
+        if (!isKnown) throw new Error('unknown device');
+      }),
+      switchMap(() => task(device)),
+    );
+  return defer(() => connection.beside({ ...record }, taskOnceKnown));
 }
