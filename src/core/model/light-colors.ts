@@ -1,5 +1,4 @@
-import type { Family } from './family';
-import { LIGHTCOLORS as L, luminaireModel } from './luminaires';
+import { LIGHTCOLORS as L, luminaireModel, type OfModel } from './luminaires';
 
 interface Light {
   /** The end of the key of its name. */
@@ -44,31 +43,26 @@ const COLOR_CODES: Readonly<Record<number, string>> = {
   28: 'COLOR_MOONLIGHT',
 };
 
-interface KnownDevice {
-  readonly family: Family;
-  readonly productId?: number;
-}
-
 /** One of the `LIGHTCOLORS`: what a channel of a luminaire, counted from 0, shines in. */
-export const getLightColorForChannel = (device: KnownDevice, channel: number): number | undefined =>
+export const getLightColorForChannel = (device: OfModel, channel: number): number | undefined =>
   luminaireModel(device)?.ColorMixture[channel];
 
-const lightOf = (device: KnownDevice, channel: number): Light | undefined =>
+const lightOf = (device: OfModel, channel: number): Light | undefined =>
   LIGHTS[getLightColorForChannel(device, channel) ?? L.LIGHTCOLOR_NONE];
 
 /** The key of the name of a luminaire's channel, or an empty text. */
-export const getColorNameForChannel = (device: KnownDevice, channel: number): string =>
+export const getColorNameForChannel = (device: OfModel, channel: number): string =>
   keyOf(lightOf(device, channel)?.name);
 
 /** The colour in which a luminaire's channel is drawn, as "#rrggbb". */
-export const getColorForChannel = (device: KnownDevice, channel: number): string =>
+export const getColorForChannel = (device: OfModel, channel: number): string =>
   lightOf(device, channel)?.color ?? '#ff0000';
 
 /** The key of the name of the light that is drawn in this colour, or an empty text. */
 export const getNameOfColor = (color: string): string =>
   keyOf(Object.values(LIGHTS).find((light) => light.color === color)?.name);
 
-export const isMoonlightChannel = (device: KnownDevice, channel: number): boolean =>
+export const isMoonlightChannel = (device: OfModel, channel: number): boolean =>
   getLightColorForChannel(device, channel) === L.LIGHTCOLOR_MOONLIGHT;
 
 /** The key of the name of a light source's colour, or an empty text. */

@@ -97,8 +97,14 @@ const MODELS: Partial<Record<Family, [LuminaireModel, ...LuminaireModel[]]>> = {
   ],
 };
 
+/** What decides on a device's model. */
+export interface OfModel {
+  readonly family: Family;
+  readonly productId?: number;
+}
+
 /** What the app knows of a luminaire's model; nothing for the other families. */
-export function luminaireModel(device: { family: Family; productId?: number }): LuminaireModel | undefined {
+export function luminaireModel(device: OfModel): LuminaireModel | undefined {
   const models = MODELS[device.family];
   return models?.find(({ ProductID }) => ProductID === device.productId) ?? models?.[0];
 }

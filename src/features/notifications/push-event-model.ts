@@ -1,20 +1,16 @@
 import type { Resource } from '@app/feature/bound-rows';
 import { Family, isDosingPump } from '@core/model/family';
-import { supports } from '@core/model/limits/supports';
+import { type DeviceVersions, supports } from '@core/model/limits/supports';
 
 /** What a push message can tell of an event: that it begins, that it goes on, and that it is over. */
 export const EVENT_KINDS = ['NEW', 'ONGOING', 'OVER'] as const;
 export type EventKind = (typeof EVENT_KINDS)[number];
 
-export interface KnownDevice {
-  readonly family: Family;
-  readonly firmwareVersion?: number;
-}
-
 const ofAll = () => true;
-const ofControllers = (device: KnownDevice) => !isDosingPump(device);
-const ofLargeDevices = ({ family }: KnownDevice) => family !== Family.MedrixMini;
-const withFeeders = (device: KnownDevice) => supports(device, 'pushNotificationsValidation', 'minFirmwareAutofeeder');
+const ofControllers = (device: DeviceVersions) => !isDosingPump(device);
+const ofLargeDevices = ({ family }: DeviceVersions) => family !== Family.MedrixMini;
+const withFeeders = (device: DeviceVersions) =>
+  supports(device, 'pushNotificationsValidation', 'minFirmwareAutofeeder');
 
 /** Where events come from, in the order of the screen; `bit` is the place of each in the device's masks. */
 export const EVENT_SOURCES = [
@@ -32,7 +28,7 @@ export const EVENT_SOURCES = [
 ] as const;
 export type EventSource = (typeof EVENT_SOURCES)[number];
 
-export const eventSourcesOf = (device: KnownDevice): readonly EventSource[] =>
+export const eventSourcesOf = (device: DeviceVersions): readonly EventSource[] =>
   EVENT_SOURCES.filter(({ isIn }) => isIn(device));
 
 export type EventField = `${EventSource['source']}_${EventKind}`;

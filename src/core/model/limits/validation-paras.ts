@@ -4,6 +4,7 @@ import { FAMILY_LIMITS } from './family-limits';
 import { INPUT_LIMITS } from './input-limits';
 import { MINIMUM_FIRMWARE, type Versions } from './minimum-firmware';
 import { SENSOR_LIMITS, type SensorLimits } from './sensor-limits';
+import type { DeviceVersions } from './supports';
 
 type Table = typeof MINIMUM_FIRMWARE;
 type FirmwareOf<Row> = { [Field in keyof Row]: Row[Field] extends { others: number } ? number : number | undefined };
@@ -19,19 +20,13 @@ export type ValidationParas = DeepReadonly<Minima & typeof INPUT_LIMITS> & {
   readonly sensor: Readonly<Record<number, SensorValidationParas | undefined>>;
 };
 
-interface KnownDevice {
-  family: Family;
-  firmwareVersion?: number;
-  wifiFirmwareVersion?: number;
-}
-
 const known = new Map<string, ValidationParas>();
 
 /**
  * The limits of a connected device at its firmware, or of a device model at the given one. Without a known family those that
  * most families have. Shared by all who ask: copy what you want to change.
  */
-export function getValidationParas(device: KnownDevice | number | undefined, firmware = 0): ValidationParas {
+export function getValidationParas(device: DeviceVersions | number | undefined, firmware = 0): ValidationParas {
   const family = typeof device === 'number' ? familyOfModel(device) : device?.family;
   const version = (typeof device === 'object' && device.firmwareVersion) || firmware;
   const key = `${family}/${version}`;
@@ -41,7 +36,7 @@ export function getValidationParas(device: KnownDevice | number | undefined, fir
 }
 
 /** Whether the app can work with a device, which must have at least the firmware versions that its family needs. */
-export function checkSystemRequirements(device: KnownDevice | undefined, firmware = 0, wifiFirmware = 0): boolean {
+export function checkSystemRequirements(device: DeviceVersions | undefined, firmware = 0, wifiFirmware = 0): boolean {
   if (!device) return false;
   const { minFirmware, minWifiFirmware } = getValidationParas(device).systemRequirements;
   return (

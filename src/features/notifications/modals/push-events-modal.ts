@@ -6,8 +6,9 @@ import { Modals } from '@app/navigation/modals';
 import { stayOpen } from '@app/navigation/open-modal';
 import { ModalFrame } from '@app/widgets/modal-frame';
 import { Family } from '@core/model/family';
+import type { DeviceVersions } from '@core/model/limits/supports';
 import { EventRows, pushEventRules } from '../event-rows';
-import { eventSourcesOf, eventsWith, type KnownDevice, type NotificationsPagePara } from '../push-event-model';
+import { eventSourcesOf, eventsWith, type NotificationsPagePara } from '../push-event-model';
 
 /** All that begins is told, as long as people don't choose otherwise. */
 const USUAL = eventsWith({ NEW: true, ONGOING: false, OVER: false }, 60);
@@ -29,7 +30,7 @@ const USUAL = eventsWith({ NEW: true, ONGOING: false, OVER: false }, 60);
 })
 export class PushEventsModalPage {
   declare readonly result?: NotificationsPagePara;
-  readonly device = input<KnownDevice>({ family: Family.Medrix4, firmwareVersion: Infinity });
+  readonly device = input<DeviceVersions>({ family: Family.Medrix4, firmwareVersion: Infinity });
   /** What was chosen before. */
   readonly chosen = input<NotificationsPagePara>();
 
