@@ -79,11 +79,13 @@ function offsetOf<R>(device: QuarvDevice, { at, bank, plus = 0 }: CodeRow<R>, in
 /** Runs the streams side by side and emits their results in order: for no streams an empty list. */
 export const all = <T>(streams: Observable<T>[]): Observable<T[]> => (streams.length ? forkJoin(streams) : of([]));
 
-/** The same, with so many at a time. */
-export function inTurn<T>(streams: Observable<T>[], count: number): Observable<T[]> {
-  const [first, others] = [all(streams.slice(0, count)), streams.slice(count)];
+const AT_A_TIME = 4;
+
+/** The same with a few at a time, where each takes long: whoever asks for something else, as a save, waits for no more than those. */
+export function inTurn<T>(streams: Observable<T>[]): Observable<T[]> {
+  const [first, others] = [all(streams.slice(0, AT_A_TIME)), streams.slice(AT_A_TIME)];
   if (!others.length) return first;
-  return first.pipe(switchMap((results) => inTurn(others, count).pipe(map((more) => [...results, ...more]))));
+  return first.pipe(switchMap((results) => inTurn(others).pipe(map((more) => [...results, ...more]))));
 }
 
 /** Reads how the device has laid out its resources. That doesn't change: what it has told once isn't asked for again. */

@@ -76,9 +76,6 @@ export interface Measured {
   readonly color: string;
 }
 
-/** Each name takes a message. Whoever asks for something else, as a save, waits for no more than so many. */
-const AT_A_TIME = 4;
-
 /** Tells what a device has of any kind, whichever feature that belongs to. */
 @Injectable({ providedIn: 'root' })
 export class ResourceLists {
@@ -124,9 +121,7 @@ export class ResourceLists {
         }),
       );
     const isWanted = ({ resourceIndex }: Resource) => index === undefined || resourceIndex === index;
-    return resources
-      .installed()
-      .pipe(switchMap((installed) => inTurn(installed.filter(isWanted).map(listed), AT_A_TIME)));
+    return resources.installed().pipe(switchMap((installed) => inTurn(installed.filter(isWanted).map(listed))));
   }
 
   private numbered({ resourceIndex: index, name }: Listed<Named>, noun?: string): ListedResource {

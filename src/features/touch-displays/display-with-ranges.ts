@@ -10,9 +10,6 @@ export interface DisplayWithRanges extends Resource {
   readonly SensorRanges: readonly SensorRange[];
 }
 
-/** Others get at the bus in between. */
-const AT_A_TIME = 4;
-
 /** A display that shows the curves of the controller's sensors. Each has its range in a code of its own. */
 export class DisplaysWithRanges<R extends DisplayWithRanges> extends DeviceResources<R> {
   private readonly ranges: DeviceResources<SensorRange>;
@@ -48,12 +45,7 @@ export class DisplaysWithRanges<R extends DisplayWithRanges> extends DeviceResou
       .installed()
       .pipe(
         map((sensors) => sensors.map((one) => unreadRange(this.device, one, steps))),
-        switchMap((ranges) =>
-          inTurn(
-            ranges.map((range) => this.ranges.read(range, 'all', age)),
-            AT_A_TIME,
-          ),
-        ),
+        switchMap((ranges) => inTurn(ranges.map((range) => this.ranges.read(range, 'all', age)))),
         map((ranges) => ranges.filter(({ TouchMax }) => TouchMax !== null)),
       );
   }
