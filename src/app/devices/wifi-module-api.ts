@@ -4,13 +4,10 @@ import { isValidHostname, isValidIp } from '@core/model/validation-predicates';
 import { ApiAuth, type auth_mode } from '@core/model/wifi-module';
 import { getApiWiFiStatus, type Status } from '@core/model/wifi-module-status';
 import { Http, type HttpRequest } from '@platform/http';
+import type { HeardNetwork } from '@platform/phone-wifi';
 
-/** A wireless network as a module hears it. */
-export interface WifiNetwork {
-  /** Empty for a hidden one. */
-  readonly ssid: string;
-  /** dBm: the higher, the stronger. */
-  readonly rssi: number;
+/** A wireless network as a module hears it. A hidden one has no name. */
+export interface WifiNetwork extends HeardNetwork {
   readonly encryptionType: auth_mode;
 }
 

@@ -1,8 +1,4 @@
-interface Heard {
-  readonly ssid: string;
-  /** dBm: the higher, the stronger. */
-  readonly rssi: number;
-}
+import type { HeardNetwork } from '@platform/phone-wifi';
 
 /** dB. */
 const SMALL_CHANGE = 15;
@@ -11,7 +7,10 @@ const SMALL_CHANGE = 15;
  * Networks as people choose from them: each name once, the strongest first, and none without a name. Small changes of a signal
  * since the list before move nothing.
  */
-export function calmList<Network extends Heard>(before: readonly Network[], heard: readonly Network[]): Network[] {
+export function calmList<Network extends HeardNetwork>(
+  before: readonly Network[],
+  heard: readonly Network[],
+): Network[] {
   const named = new Map<string, Network>();
   for (const network of heard) {
     const rssi = Math.max(network.rssi, named.get(network.ssid)?.rssi ?? -Infinity);

@@ -6,14 +6,13 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { addIcons } from 'ionicons';
 import { lockClosed } from 'ionicons/icons';
 import { auth_mode } from '@core/model/wifi-module';
+import type { HeardNetwork } from '@platform/phone-wifi';
+import type { WifiNetwork } from '../wifi-module-api';
 
 addIcons({ lockClosed });
 
-interface Listed {
-  readonly ssid: string;
-  readonly rssi: number;
-  readonly encryptionType?: auth_mode;
-}
+/** The phone doesn't tell how a network encrypts. */
+type Listed = HeardNetwork & Partial<WifiNetwork>;
 
 /** The lower end of each step of a signal but the first, in dBm. */
 const STEPS = [-90, -75, -60];
