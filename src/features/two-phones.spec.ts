@@ -33,6 +33,7 @@ const storm = (start: number) => ({ start, duration: 5 });
 const doses = ['dosingPumpsOf', 1, 'dosingTimes'] as const;
 const times = ['timersOf', 0, 'Switchtimes'] as const;
 const cycles = ['timersOf', 2, 'Switchtimes'] as const;
+const feedings = ['timersOf', 4, 'Switchtimes'] as const;
 const storms = ['thunderstormOf', 0, 'thunderstormTimes'] as const;
 const streams = ['streamGroupsOf', 0, 'sets'] as const;
 const lamp = ['illuminationOf', 3, 'IlluminationTimes'] as const;
@@ -40,6 +41,10 @@ const channels = ['khWardensOf', 0, 'controlChannels'] as const;
 
 it.each<[string, readonly [keyof typeof RESOURCES, number, string], Edit, Edit, Edit?]>([
   ['a dose each, together too much', doses, add({ start: 600, rate: 3 }), add({ start: 540, rate: 1 })],
+  ['a dose behind the others', doses, add({ start: 1300, rate: 3 }), change(0, { rate: 1 })],
+  ['no doses any more', doses, remove(0, 3), change(0, { rate: 1 })],
+  ['the same dose', doses, add({ start: 600, rate: 3 }), add({ start: 600, rate: 3 }), add({ start: 600, rate: 3 })],
+  ['a feeding each', feedings, add({ Start: 600, End_Duration: 1 }), add({ Start: 660, End_Duration: 1 })],
   [
     'a time each',
     times,

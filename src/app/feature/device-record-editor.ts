@@ -167,6 +167,9 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
         }),
       );
       steps.push(saved);
+    } else {
+      // What was changed back is by now what others have made of it.
+      this.readPage();
     }
     if (elsewhere.length) steps.push(all(elsewhere.map((other) => other.save())).pipe(this.tasks.writing()));
     const awake = this.injector.get(StayAwake);

@@ -9,7 +9,7 @@ import type { Listed, Resources } from './device-resources';
 export const SETTLING = 2000;
 
 /**
- * The changes of a record, with what others have made of the same lists since it was read: the device gets each list as a whole. Where both
+ * The changes of a record, with what others have made of the same list since it was read: the device gets it as a whole. Where both
  * can't be kept it fails, and when people try again, their own changes count.
  */
 export function withOthers<R extends Resource>(
@@ -17,27 +17,27 @@ export function withOthers<R extends Resource>(
   record: R,
   changes: Partial<R>,
 ): Observable<Partial<R>> {
-  const lists = (Object.keys(changes) as (keyof R)[]).filter(
-    (field) => isList(changes[field]) || isList(record[field]),
+  const field = (Object.keys(changes) as (keyof R & string)[]).find(
+    (one) => isList(changes[one]) || isList(record[one]),
   );
-  if (!resources.fitted || !lists.length) return of(changes);
-  const read = defer(() => resources.read({ resourceIndex: record.resourceIndex } as Listed<R>, 'all', 'now'));
-  const isAsRead = (now: R) => lists.every((field) => isEqual(now[field], record[field]));
+  if (!resources.fitted || !field) return of(changes);
+  const [before, own] = [record, changes].map((one) => one[field] as List);
+  // People wait: nothing else is asked for.
+  const read = defer(() => resources.read(record as Listed<R>, [field], 'now'));
+  // It is the own one after a save whose answer was lost.
+  const isFree = (now: R) => [before, own].some((list) => isEqual(now[field], list));
   let isTold = false;
   const merge = read.pipe(
     // Another phone may just be saving it.
-    switchMap((now) => (isAsRead(now) ? of(now) : timer(SETTLING).pipe(switchMap(() => read)))),
+    switchMap((now) => (isFree(now) ? of(now) : timer(SETTLING).pipe(switchMap(() => read)))),
     map((now) => {
-      if (isAsRead(now)) return changes;
-      const merged = lists.map((field) => {
-        const [before, theirs, own] = [record, now, changes].map((one) => one[field] as List | null);
-        return [field, before && theirs && own && mergedList(before, theirs, own)] as const;
-      });
-      const isWhole = merged.every(([, list]) => list);
-      const fitted = isWhole && resources.fitted?.({ ...now, ...changes, ...Object.fromEntries(merged) }, record);
+      if (isFree(now)) return changes;
+      const theirs = now[field] as List | null;
+      const list = theirs && mergedList(before!, theirs, own!);
+      const fitted = list && resources.fitted?.({ ...now, ...changes, [field]: list }, record);
       isTold = !fitted;
       if (!fitted) throw new ChangedElsewhereError();
-      return { ...changes, ...Object.fromEntries(lists.map((field) => [field, fitted[field]])) };
+      return { ...changes, [field]: fitted[field] };
     }),
   );
   return defer(() => (isTold ? of(changes) : merge));

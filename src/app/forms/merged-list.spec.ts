@@ -43,7 +43,6 @@ it.each([
   ['all but one became later there, and one was deleted here', '9/0 11/40 13/80', '8/0 12/80 20/0', undefined],
   ['deleted there, and changed here', '8/0 12/80 20/0', '8/0 10/50 12/80 20/0', undefined],
   ['two became another one in either', '8/0 11/60 20/0', '8/0 13/70 20/0', undefined],
-  ['begun anew in the same way', '1/1', '1/1', '1/1'],
   ['begun anew in either', '1/1', '2/2', undefined],
 ])('%s', (_, theirs, own, merged) => {
   expect(mergedList(day(READ), day(theirs), day(own))).toEqual(merged === undefined ? undefined : day(merged));

@@ -11,7 +11,6 @@ export const isList = (value: unknown): value is List =>
  * removed or replaced what the other has changed. New entries may stand out of order.
  */
 export function mergedList(read: List, theirs: List, own: List): List | undefined {
-  if (isEqual(theirs, own)) return own;
   const [before, there, here] = [read, theirs, own].map((list) => placesOf(read, list));
   const merged = before!.map((was, i) => {
     const [their, mine] = [there![i], here![i]];

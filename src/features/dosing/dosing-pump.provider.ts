@@ -24,7 +24,11 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
   }
 
   override read(one: Listed<DosingPumpPara>, extent: Extent, age?: Age): Observable<DosingPumpPara> {
-    return super.read(one, extent, age).pipe(map((pump) => ({ ...pump, dosingTimes: listed(pump.dosingTimes) })));
+    // How many doses there are stands elsewhere.
+    const fields = typeof extent === 'object' && extent.includes('dosingTimes') ? [...extent, 'dosingsPerDay'] : extent;
+    return super
+      .read({ ...one, dosingTimes: [] }, fields, age)
+      .pipe(map((pump) => ({ ...pump, dosingTimes: listed(pump.dosingTimes) })));
   }
 
   override write(pump: DosingPumpPara, changes: Partial<DosingPumpPara>): Observable<true> {

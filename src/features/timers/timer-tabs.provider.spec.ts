@@ -8,13 +8,15 @@ import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import { timers } from '@simulator/features/timers';
 import { expect, it, vi } from 'vitest';
 import { connect } from '../../../tests/connected-device';
-import { TIMER_SWITCHMODE as MODE } from './timer-model';
+import { TIMER_SWITCHMODE as MODE, type TimerPara } from './timer-model';
 import { TimerTabsProvider } from './timer-tabs.provider';
+import { timersOf } from './timer.provider';
 
 /** Opens the first timer, which is on from 8 to 20 h. */
 async function openTimer() {
-  const { device, simulated, wait } = await connect('Medrix4', { features: [timers] });
-  const overlay = { present: () => () => undefined };
+  const { device, join, simulated, wait, result } = await connect('Medrix4', { features: [timers] });
+  // People give up what has failed.
+  const overlay = { present: () => () => undefined, showAlert: ({ giveUp }: { giveUp(): void }) => giveUp() };
   const overlays = {
     loadingMessage: overlay,
     saveChangesMessage: overlay,
@@ -34,11 +36,19 @@ async function openTimer() {
   const tabs = TestBed.inject(TimerTabsProvider);
   tabs.open(0);
   await wait(1000);
-  const save = async () => {
+  const save = async (duration = 1000) => {
     tabs.writePage();
-    await wait(1000);
+    await wait(duration);
   };
-  return { tabs, simulated, overlays, save };
+  /** What another phone saves. */
+  const saveElsewhere = async (changes: Partial<TimerPara>) => {
+    const phone = join();
+    await result(phone.loadDetailedSystemInformation());
+    const others = timersOf(phone);
+    const timer = (await result(others.read({ resourceIndex: 0 }, 'all'))) as TimerPara;
+    expect(await result(others.write(timer, changes))).toBe(true);
+  };
+  return { tabs, simulated, overlays, save, saveElsewhere };
 }
 
 it('saves nothing while one tab lacks what its mode needs, also from the other tab', async () => {
@@ -64,6 +74,23 @@ it('keeps times that run into each other, and tells so', async () => {
   await save();
   expect(overlays.timesOverlapAlert).toHaveBeenCalled();
   expect([simulated.writes.length, tabs.copy().Switchtimes.length, tabs.changed()]).toEqual([0, 2, true]);
+});
+
+it('keeps edited times with the mode that they were made for, and shows what another phone has saved once they are as before', async () => {
+  const { tabs, save, saveElsewhere } = await openTimer();
+  const { Switchtimes } = tabs.copy();
+  const edited = [{ Start: 485, End_Duration: 1200 }];
+  const waits = [
+    { Start: 10, End_Duration: 20 },
+    { Start: 30, End_Duration: 40 },
+  ];
+  tabs.plan.Switchtimes().controlValue.set(edited);
+  await saveElsewhere({ switchMode: MODE.CYCLIC, Switchtimes: waits });
+  await save(5000);
+  expect(tabs.copy()).toMatchObject({ switchMode: MODE.NORMAL, Switchtimes: edited });
+  tabs.plan.Switchtimes().controlValue.set(Switchtimes);
+  await save();
+  expect(tabs.copy()).toMatchObject({ switchMode: MODE.CYCLIC, Switchtimes: waits });
 });
 
 it('takes no first day that lies behind the first cycle, since it would come back as an earlier one', async () => {

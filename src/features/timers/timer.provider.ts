@@ -17,15 +17,14 @@ class Timers extends DeviceResources<TimerPara> {
   }
 
   override read(one: Listed<TimerPara>, extent: Extent, age?: Age): Observable<TimerPara> {
-    const timer = super.read(one, extent, age);
-    return extent === 'all' ? timer.pipe(map(planned)) : timer;
+    return super.read(one, extent, age).pipe(map(planned));
   }
 
+  /** Two doses, feedings or short runs would add up, and a cyclic entry takes two slots, which could come from different ones. */
   fitted(timer: TimerPara, { switchMode }: TimerPara) {
     const plan = planned(timer);
-    const isFitting = plan.Switchtimes.length <= TIMERTIMESCOUNT && !hasOverlap(plan);
-    // A cyclic entry takes two slots, which could come from different ones.
-    return isFitting && plan.switchMode === switchMode && switchMode !== TIMER_SWITCHMODE.CYCLIC ? plan : undefined;
+    const isSwitched = [switchMode, plan.switchMode].every((mode) => mode === TIMER_SWITCHMODE.NORMAL);
+    return isSwitched && plan.Switchtimes.length <= TIMERTIMESCOUNT && !hasOverlap(plan) ? plan : undefined;
   }
 }
 
