@@ -73,14 +73,13 @@ it.each([
   expect(seen).toEqual(['', message, 'over']);
 });
 
-it('is in doubt of an action until the device has answered', async () => {
+it('is in doubt of each action until the device has answered', () => {
   const overlays = TestBed.inject(OverlaysProvider);
   const [start, stop] = [new Subject<void>(), new Subject<void>()];
   start.pipe(tasks.acting({}, () => false)).subscribe();
   expect(overlays.doubt).toBe('SHARED.PERHAPS_STARTED.MESSAGE');
-  start.next();
-  expect(overlays.doubt).toBeUndefined();
   stop.pipe(tasks.acting({ stops: true })).subscribe();
+  start.next();
   expect(overlays.doubt).toBe('SHARED.PERHAPS_RUNNING.MESSAGE');
   stop.complete();
   expect(overlays.doubt).toBeUndefined();

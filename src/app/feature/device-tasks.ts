@@ -77,6 +77,8 @@ export class DeviceTasks {
   private readonly translate = inject(TranslateService);
   private readonly currentDevice = inject(CURRENT_DEVICE);
   private failure?: OpenAlert;
+  /** Of each action that the device hasn't answered yet, what people hear who leave it. */
+  private readonly doubts = new Map<object, string>();
 
   reading<T>(): MonoTypeOperatorFunction<T> {
     return (read) => this.repeatable(read, this.overlays.loadingMessage);
@@ -149,9 +151,17 @@ export class DeviceTasks {
 
   /** Until the device has answered, whoever leaves it hears that nobody knows what it does. */
   private inDoubt<T>(stops = false): MonoTypeOperatorFunction<T> {
-    const doubt = stops ? 'SHARED.PERHAPS_RUNNING.MESSAGE' : 'SHARED.PERHAPS_STARTED.MESSAGE';
-    const settle = () => (this.overlays.doubt = undefined);
-    return tap({ subscribe: () => (this.overlays.doubt = doubt), next: settle, finalize: settle });
+    const action = {};
+    const tell = () => ([this.overlays.doubt] = this.doubts.values());
+    const begin = () => {
+      this.doubts.set(action, stops ? 'SHARED.PERHAPS_RUNNING.MESSAGE' : 'SHARED.PERHAPS_STARTED.MESSAGE');
+      tell();
+    };
+    const settle = () => {
+      this.doubts.delete(action);
+      tell();
+    };
+    return tap({ subscribe: begin, next: settle, finalize: settle });
   }
 
   /**
