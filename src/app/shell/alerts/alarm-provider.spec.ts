@@ -132,8 +132,6 @@ it('keeps one alert of each type, and those of the app over a disconnect', async
   await wait(5000);
   expect(titles()).toEqual(['danger: Dosing pump 1', 'warning: Offline', 'info: Hint']);
   alarms.stop();
-  expect(titles()).toEqual([]);
-  alarms.getAlerts();
   expect(titles()).toEqual(['warning: Offline']);
   alarms.removeAlert('offlineMode');
   expect(titles()).toEqual([]);

@@ -1,4 +1,4 @@
-import { Injectable, inject, signal } from '@angular/core';
+import { computed, Injectable, inject, signal } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { Subscription } from 'rxjs';
 import type { PageName } from '@app/feature/tile-kind';
@@ -16,13 +16,18 @@ export class AlarmProvider {
   private readonly translate = inject(TranslateService);
   private readonly numbers = inject(LocaleNumberPipe);
   private reading = new Subscription();
-  private ofDevice: readonly AppAlert[] = [];
-  private ofApp: readonly AppAlert[] = [];
-  // Every answer of the device builds its alerts anew; what shows them hears of real changes only.
-  private readonly list = signal<readonly AppAlert[]>([], { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) });
+  private readonly ofDevice = signal<readonly AppAlert[]>([]);
+  private readonly ofApp = signal<readonly AppAlert[]>([]);
 
   /** Alarms first, then warnings, then hints. */
-  readonly alerts = this.list.asReadonly();
+  readonly alerts = computed<readonly AppAlert[]>(
+    () => {
+      const all = [...this.ofDevice(), ...this.ofApp()];
+      return ALERT_COLORS.flatMap((color) => all.filter((alert) => alert.color === color));
+    },
+    // Every answer of the device builds its alerts anew; what shows them hears of real changes only.
+    { equal: (a, b) => JSON.stringify(a) === JSON.stringify(b) },
+  );
 
   /** Follows the connected device, until `stop`. */
   start(): void {
@@ -33,38 +38,27 @@ export class AlarmProvider {
     this.compareFirmware(device);
     if (!device.isWritable())
       this.addInfo('readOnly', this.text('APP.ALARMS.READONLY.TITLE'), this.text('APP.ALARMS.READONLY.INFO'));
-    this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => {
-      this.ofDevice = alerts;
-      this.getAlerts();
-    });
+    this.reading = this.deviceAlerts.follow(device).subscribe((alerts) => this.ofDevice.set(alerts));
   }
 
-  /** The connection has ended. Alerts that outlive it are listed again after the next change, or by `getAlerts`. */
+  /** The connection has ended: only those alerts stay that outlive it. */
   stop(): void {
     this.reading.unsubscribe();
-    this.ofDevice = [];
-    this.ofApp = this.ofApp.filter(({ global }) => global);
-    this.list.set([]);
-  }
-
-  /** Brings the list up to date. */
-  getAlerts(): void {
-    const all = [...this.ofDevice, ...this.ofApp];
-    this.list.set(ALERT_COLORS.flatMap((color) => all.filter((alert) => alert.color === color)));
+    this.ofDevice.set([]);
+    this.ofApp.update((alerts) => alerts.filter(({ global }) => global));
   }
 
   addWarning(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
     this.addAlert('warning', { type, title, message, linkPage, global });
   }
 
-  addInfo(type: string, title: string, message: string, linkPage?: PageName, global = false): void {
-    this.addAlert('info', { type, title, message, linkPage, global });
+  addInfo(type: string, title: string, message: string): void {
+    this.addAlert('info', { type, title, message });
   }
 
   /** Alerts of the device go by themselves. */
   removeAlert(type: string): void {
-    this.ofApp = this.ofApp.filter((alert) => alert.type !== type);
-    this.getAlerts();
+    this.ofApp.update((alerts) => alerts.filter((alert) => alert.type !== type));
   }
 
   /** Tells when the device lives in another time zone than the phone, or its clock is wrong; no longer once that is mended. */
@@ -88,9 +82,9 @@ export class AlarmProvider {
 
   /** Only the first alert of a type is kept. */
   private addAlert(color: AlertColor, alert: Omit<AppAlert, 'color'>): void {
-    if (this.ofApp.some(({ type }) => type === alert.type)) return;
-    this.ofApp = [...this.ofApp, { ...alert, color }];
-    this.getAlerts();
+    this.ofApp.update((alerts) =>
+      alerts.some(({ type }) => type === alert.type) ? alerts : [...alerts, { ...alert, color }],
+    );
   }
 
   private text(key: string, values?: object): string {

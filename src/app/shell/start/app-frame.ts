@@ -78,9 +78,8 @@ export class AppFrame {
     this.app.deviceModel.set(device ? deviceName : '');
     this.menu.updatePages(menuFor(device));
     device?.busDevices$.pipe(skip(1), device.untilDestroyed()).subscribe(() => this.menu.renewPages(menuFor(device)));
-    if (device) return this.alarms.start();
-    this.alarms.stop();
-    this.alarms.getAlerts();
+    if (device) this.alarms.start();
+    else this.alarms.stop();
   }
 
   private reportedDevices(): ReportedDevice[] {
