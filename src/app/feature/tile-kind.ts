@@ -32,7 +32,7 @@ export interface TileOffer {
   /** The sizes that the tile can take, in columns and rows; it starts with the first ones. */
   cols: readonly number[];
   rows: readonly number[];
-  /** The page of all items, and that of one. The board leads only to pages that exist. */
+  /** The page of all items, and that of one. */
   overview?: PageName;
   details?: PageName;
   /** The second names of its items are keys of texts. */

@@ -19,7 +19,7 @@ export class DashboardTile {
     this.name = kind.name;
   }
 
-  /** The page of all items, and that of one. A page that doesn't exist yet isn't offered. */
+  /** The page of all items, and that of one, where it has them. */
   get overview(): Page | undefined {
     return pageNamed(this.offer.overview ?? '');
   }

@@ -96,14 +96,14 @@ export class TileCard {
     return this.groups().map(({ title, records }) => {
       // Nobody knows yet to which category they belong.
       const awaited = title ? 0 : (this.data()?.awaited() ?? 0);
-      const own = { items: this.items(), list: this.list };
       const inputs: TileInputs<Resource> = {
         records,
         awaited,
         size,
         paras: offer.paras ?? {},
         open: this.open,
-        ...own,
+        items: this.items(),
+        list: this.list,
       };
       const taken = Object.entries(inputs).filter(([name]) => this.declared()?.includes(name));
       return { title, inputs: Object.fromEntries(taken) };

@@ -15,7 +15,6 @@ it.each<[string, Partial<AppAlert>, unknown]>([
       ['sensor-tabs', { index: 2 }],
     ],
   ],
-  ['nothing, since there is no such page', { type: 'syncFailed', linkPage: 'castle-in-the-air' }, undefined],
   ['the page of an alert of the app', { type: 'syncFailed', linkPage: 'app-settings' }, [['app-settings', {}]]],
   ['the tab of the feeders', { type: 'feeder', resourceIndex: 1 }, [['feeding-tabs', { tab: 'feeder' }]]],
   ['the question about a reminder', { type: 'reminder', resourceIndex: 1 }, [['reminder', { confirm: 1 }]]],

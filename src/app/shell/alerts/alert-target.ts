@@ -38,17 +38,16 @@ export const TARGETS: Readonly<Record<DeviceAlertType | typeof NEW_FIRMWARE, Tar
     log: 'reminders page',
     inputs: ({ resourceIndex }) => ({ confirm: resourceIndex }),
   },
-  [NEW_FIRMWARE]: { pages: ['firmware-update-modal'], log: 'firmware update modal', isModal: true, inputs: () => ({}) },
+  [NEW_FIRMWARE]: { pages: ['firmware-update-modal'], log: 'firmware update modal', isModal: true },
 };
 
 /** What a tap on an alert opens; nothing if it leads nowhere. */
 export function alertTarget(alert: AppAlert): { visits: Visit[]; log: string; isModal?: boolean } | undefined {
   const ofApp = alert.linkPage ? { pages: [alert.linkPage], log: 'alert linkPage' } : undefined;
   const target: Target | undefined = TARGETS[alert.type as DeviceAlertType] ?? ofApp;
-  const pages = target?.pages.flatMap((name) => pageNamed(name) ?? []) ?? [];
-  if (!target || pages.length < target.pages.length) return undefined;
-  const top = pages.length - 1;
+  if (!target) return undefined;
+  const top = target.pages.length - 1;
   const inputs = target.inputs?.(alert) ?? (top ? { index: alert.resourceIndex } : {});
-  const visits = pages.map((page, i) => new Visit(page, i === top ? inputs : {}));
+  const visits = target.pages.map((name, i) => new Visit(pageNamed(name)!, i === top ? inputs : {}));
   return { visits, log: target.log, isModal: target.isModal };
 }

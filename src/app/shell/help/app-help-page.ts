@@ -7,10 +7,11 @@ import { IonText } from '@ionic/angular/ion-text';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { from } from 'rxjs';
 import { Navigation } from '@app/navigation/navigation';
-import { type Page, pageNamed } from '@app/navigation/page';
+import type { Page } from '@app/navigation/page';
 import { CURRENT_DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { isLuminaire } from '@core/model/family';
+import { DebugPwmPage } from '@features/illumination/pages';
 import { DeviceInfo } from '@platform/device-info';
 import { InAppBrowser } from '@platform/in-app-browser';
 import { AppVersion } from '../app-version';
@@ -69,7 +70,7 @@ export class AppHelpPage {
   protected readonly errorTaps = new TapCounter(6, () => this.openHidden(ErrorPage));
   protected readonly supportTaps = new TapCounter(7, () => {
     const device = this.device.get();
-    if (device && isLuminaire(device)) this.openHidden(pageNamed('debug-pwm'));
+    if (device && isLuminaire(device)) this.openHidden(DebugPwmPage);
   });
 
   protected open(url: string): void {
@@ -81,7 +82,7 @@ export class AppHelpPage {
     return url.replace('https://', '').replace('http://', '');
   }
 
-  private openHidden(page?: Page): void {
-    if (page) void this.navigation.push(page);
+  private openHidden(page: Page): void {
+    void this.navigation.push(page);
   }
 }

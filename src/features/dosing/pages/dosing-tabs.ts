@@ -3,11 +3,11 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { chartState, DeviceChart } from '@app/feature/device-chart';
 import { Modals } from '@app/navigation/modals';
-import { pageNamed } from '@app/navigation/page';
 import { PageHeader } from '@app/widgets/page-header';
 import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { Family } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
+import { UpdateRequiredModal } from '@features/firmware/pages';
 import { DosageTabsProvider } from '../dosage-tabs.provider';
 import type { DosingPumpPara } from '../dosing-pump-model';
 import { DosingPlan } from './dosing-plan';
@@ -38,7 +38,7 @@ import { DosingSettings } from './dosing-settings';
         <ng-template tab="GRAPH.TITLE" [state]="chart()">
           <app-device-chart kind="dosingPumps" [index]="index()" [editor]="editor" />
         </ng-template>
-      } @else if (update) {
+      } @else if (canUpdate) {
         <ng-template tab="GRAPH.TITLE" icon="information-circle" [state]="{ instead: tellOfUpdate }" />
       }
     </app-tab-views>
@@ -49,7 +49,7 @@ export class DosingTabsPage extends DetailsPage<DosingPumpPara> {
   private readonly modals = inject(Modals);
   protected readonly chart = chartState(this.editor);
   protected readonly hasChart = supports(this.editor.device, 'dosingPump', 'measurementDataMinFirmware');
-  /** Tells that newer firmware records the doses. */
-  protected readonly update = this.editor.device.family === Family.Medrix4 && pageNamed('update-required-modal');
-  protected readonly tellOfUpdate = async () => this.update && this.modals.open(this.update);
+  /** Newer firmware records the doses. */
+  protected readonly canUpdate = this.editor.device.family === Family.Medrix4;
+  protected readonly tellOfUpdate = () => this.modals.open(UpdateRequiredModal);
 }

@@ -23,11 +23,11 @@ import {
 } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Navigation } from '@app/navigation/navigation';
-import { pageNamed } from '@app/navigation/page';
 import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
 import { TriangleColorPickerComponent } from '@app/widgets/triangle-color-picker';
 import { isController, isLuminaire } from '@core/model/family';
+import { MultichannelSetupTabsPage } from '@features/light-composition/pages';
 import { IlluminationGauge } from '../illumination-gauge';
 import { IlluminationTabsProvider } from '../illumination-tabs.provider';
 import { shifted } from '../illumination-times';
@@ -98,8 +98,6 @@ export class IlluminationDetails {
 
   protected readonly isController = isController(this.tabs.device);
   protected readonly presetColors = PRESETS;
-  /** There a group of channels is set up. */
-  protected readonly multichannelSetup = pageNamed('multichannel-setup-tabs');
 
   protected readonly columns = computed(() =>
     this.channel().Dimmable
@@ -163,7 +161,7 @@ export class IlluminationDetails {
   }
 
   protected goToMultichannelSetupPage(): void {
-    if (this.multichannelSetup) void this.navigation.push(this.multichannelSetup);
+    void this.navigation.push(MultichannelSetupTabsPage);
   }
 
   private time(minutes: number): string {
