@@ -34,7 +34,6 @@ import { DosingTimeModal } from '../pages';
     TranslatePipe,
     WritePermissionRequired,
   ],
-  providers: [LocaleDateFormatPipe],
   template: `
     <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       <app-row-group>

@@ -37,7 +37,7 @@ import { keyOfDefault, pumpTexts } from '../pump-texts';
     ValueRow,
     WritePermissionRequired,
   ],
-  providers: [ExternalPumpEditor, LocaleDateFormatPipe],
+  providers: [ExternalPumpEditor],
   templateUrl: './vt-controller-details.html',
   styles: `
     .row ion-icon {

@@ -69,7 +69,6 @@ const PRESETS = '#206eea #0625a0 #f2fbfc #ff2911 #00ce4b #ce1400 #f2d815 #fafaf0
     TriangleColorPickerComponent,
     WritePermissionRequired,
   ],
-  providers: [LocaleDateFormatPipe],
   templateUrl: './illumination-details.html',
   styles: `
     :host {

@@ -33,7 +33,6 @@ const YELLOW = '#f4df42';
     TranslatePipe,
     WritePermissionRequired,
   ],
-  providers: [LocaleDateFormatPipe],
   templateUrl: './chart-multichannel-setup.html',
   styleUrl: './chart-multichannel-setup.css',
 })

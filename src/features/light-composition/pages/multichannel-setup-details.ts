@@ -20,7 +20,6 @@ import { ConfigureIlluminationWizardModal } from '../pages';
 @Component({
   selector: 'app-multichannel-setup-details',
   imports: [IonButton, IonItem, IonToggle, PlanRows, RowGroup, SettingsForm, TranslatePipe, WritePermissionRequired],
-  providers: [LocaleDateFormatPipe],
   templateUrl: './multichannel-setup-details.html',
   styles: `
     :host {

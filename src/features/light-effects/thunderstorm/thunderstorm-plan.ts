@@ -12,7 +12,6 @@ const MODAL = 'THUNDERSTORM.VIEW_THUNDERSTORM_PLAN.MODAL_ADD_EDIT';
 @Component({
   selector: 'app-thunderstorm-plan',
   imports: [PlanRows, RowGroup, SettingsForm, TranslatePipe, WeekdaysRow],
-  providers: [LocaleDateFormatPipe],
   template: `
     <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       @if (rows(); as rows) {

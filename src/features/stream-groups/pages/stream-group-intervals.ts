@@ -34,7 +34,6 @@ import { MODE_ICONS } from '../stream-icons';
     TranslatePipe,
     WritePermissionRequired,
   ],
-  providers: [LocaleDateFormatPipe],
   templateUrl: './stream-group-intervals.html',
   styleUrl: './stream-group-intervals.css',
 })

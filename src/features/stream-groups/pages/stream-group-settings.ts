@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { SettingsForm } from '@app/forms';
-import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { PageHeader } from '@app/widgets/page-header';
 import { IntervalSettings } from '../interval-settings';
 import { NocturnalDecreaseSettings } from '../nocturnal-decrease-settings';
@@ -23,7 +22,7 @@ import { StreamGroupTabsProvider } from '../stream-group-tabs.provider';
     SettingsForm,
     TranslatePipe,
   ],
-  providers: [StreamGroupTabsProvider, LocaleDateFormatPipe],
+  providers: [StreamGroupTabsProvider],
   template: `
     <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)" />
     <app-settings-form [known]="editor.known()" [savable]="editor.savable()" (save)="editor.writePage()">

@@ -2,7 +2,6 @@ import { Component, inject } from '@angular/core';
 import { TranslatePipe } from '@ngx-translate/core';
 import { DetailsPage } from '@app/feature/details-page';
 import { SettingsForm } from '@app/forms';
-import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { PageHeader } from '@app/widgets/page-header';
 import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
 import { PumpAssignment } from '../pump-assignment';
@@ -14,7 +13,7 @@ import { StreamGroupIntervals } from './stream-group-intervals';
 @Component({
   selector: 'app-stream-group-tabs',
   imports: [PageHeader, PumpAssignment, SettingsForm, StreamGroupIntervals, Tab, TabBar, TabViews, TranslatePipe],
-  providers: [StreamGroupTabsProvider, LocaleDateFormatPipe],
+  providers: [StreamGroupTabsProvider],
   template: `
     <ion-header [heading]="('STREAM_GROUPS.STREAM_GROUP' | translate) + ' ' + (index() + 1)">
       <app-tab-bar [of]="views" />

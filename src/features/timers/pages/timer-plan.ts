@@ -17,7 +17,6 @@ const COLUMNS = 'TIMERS.VIEW_TIMER_PLAN.TABLE_TIMER_TIMES';
 @Component({
   selector: 'app-timer-plan',
   imports: [PlanRows, RunDaysRows, SettingsForm],
-  providers: [LocaleDateFormatPipe],
   template: `
     <app-settings-form [known]="tabs.known()" [savable]="tabs.savable()" (save)="tabs.writePage()">
       @if (timer().switchMode !== MODE.AUTODOSING) {
