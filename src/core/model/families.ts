@@ -1,7 +1,6 @@
 import type { DeviceServices } from '@core/link/device-services';
 import { map, type Observable, switchMap } from 'rxjs';
 import { DODEV_DEFS } from './codes/device-defs';
-import { RODER2_CODES } from './codes/roder2-codes';
 import { Family } from './family';
 import { familyOfModel } from './family-of-model';
 import { supports } from './limits/supports';
@@ -38,7 +37,7 @@ export class QuarvDeviceRoder2 extends ofFamily(Family.Roder2) {
   /** Devices too old to tell their module have the older one. */
   private applyWiFiModuleType(): Observable<true> {
     const tellsType = supports(this, 'general', 'ntpMinFirmware');
-    return readParameters(this, { type: tellsType && RODER2_CODES.CODE_VARAREZUVO2_WIFIMODULETYPE }).pipe(
+    return readParameters(this, { type: tellsType && 'WIFIMODULETYPE' }).pipe(
       map(({ type }) => {
         this.wiFiModuleType = type?.dataUnsigned ?? this.wiFiModuleType;
         return true;

@@ -1,19 +1,22 @@
 import type { CodeDataPair } from '@core/link/code-data-pair';
 import type { MaxAge, QuarvDeviceProvider } from '@core/link/quarv-device-provider';
 import { map, type Observable } from 'rxjs';
+import { codeOfParameter } from './codes/generic-code-map';
+import type { Parameter } from './codes/parameter';
 
 /**
- * Reads several codes at once and answers by name. What the device refuses is missing in the answer; a code that the family
- * lacks (-1) or that isn't given is not asked for.
+ * Reads several parameters at once, given by their names or codes, and answers by name. What the device refuses is missing in the
+ * answer; what the family lacks, or what isn't given, is not asked for.
  */
 export function readParameters<Name extends string>(
   device: QuarvDeviceProvider,
-  codes: Partial<Record<Name, number | false>>,
+  parameters: Partial<Record<Name, Parameter | number | false>>,
   maxAge?: MaxAge,
 ): Observable<Partial<Record<Name, CodeDataPair>>> {
-  const asked = (Object.entries(codes) as [Name, number | false][]).flatMap(([name, code]) =>
-    typeof code === 'number' && code >= 0 ? [{ name, code }] : [],
-  );
+  const asked = (Object.entries(parameters) as [Name, Parameter | number | false][]).flatMap(([name, parameter]) => {
+    const code = typeof parameter === 'string' ? codeOfParameter(device.family, parameter) : parameter;
+    return typeof code === 'number' && code >= 0 ? [{ name, code }] : [];
+  });
   return device.enqueueCodesForEnquiryAsync(asked, maxAge).pipe(
     map((answers) => {
       const answered: Partial<Record<Name, CodeDataPair>> = {};

@@ -45,7 +45,7 @@ export const listedReminders: ResourceSource<Named> = {
 
 /** The device's date, in days since 2000-01-01. It may be another one than the phone's, and a new one each midnight. */
 export const readToday = (device: QuarvDevice): Observable<number> =>
-  readParameters(device, { date: codeOfParameter(device.family, 'DATE') }, 'fresh').pipe(
+  readParameters(device, { date: 'DATE' }, 'fresh').pipe(
     map(({ date }) => {
       if (date?.dataUnsigned === undefined) throw new NotReadError('DATE');
       return date.dataUnsigned;

@@ -4,7 +4,6 @@ import { CloudCopies } from '@app/cloud/sync/cloud-copies';
 import type { NetworkInterfaceParas } from '@app/feature/network-interface';
 import { FirmwareCollection } from '@app/services/firmware-collection';
 import { FirmwareFile } from '@app/services/firmware-file';
-import { codeOfParameter } from '@core/model/codes/generic-code-map';
 import { CONSTANTS } from '@core/model/constants';
 import { type DeviceModel, getModel } from '@core/model/device-models';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -121,9 +120,8 @@ export class AddDeviceWizardProvider implements OnDestroy {
 
   /** Whether the firmware of the Wi-Fi module is new enough. Fails with an `AddDeviceWizardFailure`. */
   checkDeviceWiFiModuleVersionUpToDate(): Observable<boolean> {
-    return this.connected((device) => {
-      const code = (parameter: 'WIFI_FIRMWAREVERSION' | 'MYQUARV_ID') => codeOfParameter(device.family, parameter);
-      return readParameters(device, { version: code('WIFI_FIRMWAREVERSION'), cloudId: code('MYQUARV_ID') }).pipe(
+    return this.connected((device) =>
+      readParameters(device, { version: 'WIFI_FIRMWAREVERSION', cloudId: 'MYQUARV_ID' }).pipe(
         timeout(CONSTANTS.CONNECT_TIMEOUT_DELAY),
         map(({ version, cloudId }) => {
           const number = ((cloudId?.dataUnsigned ?? 0) & 0xffffff).toString(16).toUpperCase().padStart(6, '0');
@@ -133,8 +131,8 @@ export class AddDeviceWizardProvider implements OnDestroy {
           if (current < FIRST_UPDATABLE) throw MANUAL_FIRMWARE_UPDATE_REQUIRED;
           return current >= this.firmware.catalogue().EspModule.Firmware[this.chip].Version;
         }),
-      );
-    });
+      ),
+    );
   }
 
   async wiFiScan(): Promise<void> {
