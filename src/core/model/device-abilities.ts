@@ -2,6 +2,7 @@ import { DODEV_DEFS } from './codes/device-defs';
 import { QuarvDeviceRoder2 } from './families';
 import { Family } from './family';
 import { supports } from './limits/supports';
+import { PRODUCT_IDS } from './product-ids';
 import type { QuarvDevice } from './quarv-device';
 
 // What more than one part of the app asks about a device.
@@ -9,6 +10,16 @@ import type { QuarvDevice } from './quarv-device';
 /** The device has a logbook of what it measures. */
 export const keepsMeasurements = (device: QuarvDevice): boolean =>
   supports(device, 'systemRequirements', 'minFirmware_measurementValues');
+
+export const knowsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
+
+/** It tells when the power fails. */
+export const watchesPower = (device: QuarvDevice): boolean => supports(device, 'maintenance', 'powerCutMinFirmware');
+
+const REZUREDE: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE2];
+
+/** The one of the small controllers that has sensors and pumps, and beeps. */
+export const isRezurede = ({ productId }: QuarvDevice): boolean => REZUREDE.includes(productId);
 
 /** A device of one of these types is on its bus. */
 export const hasBusDevice = ({ busDevices }: QuarvDevice, ...types: readonly number[]): boolean =>

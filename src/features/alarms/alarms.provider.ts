@@ -3,8 +3,8 @@ import type { CodeRow } from '@app/feature/code-row';
 import { DeviceResources, type Table } from '@app/feature/device-resources';
 import { type FeederAlarm, type MiscAlarms, readFeederAlarms, readMiscAlarms } from '@core/model/alarm-masks';
 import { bitsOf } from '@core/model/bits';
+import { knowsFeeders } from '@core/model/device-abilities';
 import { isController } from '@core/model/family';
-import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { feedersOf } from '@features/feeding/feeder.provider';
 import { followDueReminders } from '@features/feeding/reminder.provider';
@@ -22,8 +22,6 @@ interface Masks extends Resource {
   feederWarnings: number;
 }
 
-const supportsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
-
 /** Silence ends no alarm. */
 const live = { silence: () => ({}) };
 const rows: readonly CodeRow<Masks>[] = [
@@ -32,8 +30,8 @@ const rows: readonly CodeRow<Masks>[] = [
   { code: 'DOSERALARMMASK', field: 'dosingPumps', live },
   { code: 'DOSERWARNINGMASK', field: 'dosingPumpWarnings', live },
   { code: 'LEVELCONTROLARMMASK', field: 'levelControls', live },
-  { code: 'FEEDERALARMMASK', when: supportsFeeders, field: 'feeders', live },
-  { code: 'FEEDERWARNINGMASK', when: supportsFeeders, field: 'feederWarnings', live },
+  { code: 'FEEDERALARMMASK', when: knowsFeeders, field: 'feeders', live },
+  { code: 'FEEDERWARNINGMASK', when: knowsFeeders, field: 'feederWarnings', live },
 ];
 const MASKS: Table<Masks> = {
   empty: {
@@ -70,7 +68,7 @@ export function followAlarms(device: QuarvDevice): Observable<Alarms> {
     .pipe(scan((masks, change) => ({ ...masks, ...change }), MASKS.empty));
   // The temperature sensor of a dosing pump raises no alarm here.
   const sensors = isController(device) ? sensorsOf(device).installed().pipe(startWith([])) : of([]);
-  const feeders = supportsFeeders(device) ? feedersOf(device).installed().pipe(startWith([])) : of([]);
+  const feeders = knowsFeeders(device) ? feedersOf(device).installed().pipe(startWith([])) : of([]);
   const reminders = followDueReminders(device).pipe(startWith([]));
   return combineLatest([masks, sensors, feeders, reminders]).pipe(
     map(([masks, sensors, feeders, reminders]) => ({

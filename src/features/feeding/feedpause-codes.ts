@@ -3,6 +3,7 @@ import { type CodeRow, namesFrom, whenChanging } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
+import { knowsFeeders } from '@core/model/device-abilities';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { bitsOfTimer, timerOf } from './starting-timer';
@@ -18,8 +19,6 @@ export interface FeedpausePara extends Resource {
   readonly description: string;
 }
 
-export const supportsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
-
 export const supportsNames = (device: QuarvDevice): boolean =>
   supports(device, 'feedpause', 'feedpauseDescriptionsMinFirmware');
 
@@ -29,7 +28,7 @@ const block = { at: 'feedpauseResourceInfo' } as const;
 const mode = (hasFeeders: boolean): CodeRow<FeedpausePara> => ({
   ...block,
   code: 'FEEDPAUSE1_MODE',
-  when: (device) => supportsFeeders(device) === hasFeeders,
+  when: (device) => knowsFeeders(device) === hasFeeders,
   required: true,
   // A filter that rests for as long as the pumps did would lose its bacteria.
   meanwhile: whenChanging<FeedpausePara>(['FilterOff'], { FilterOff: false }),

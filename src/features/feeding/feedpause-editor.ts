@@ -3,8 +3,9 @@ import { schema } from '@angular/forms/signals';
 import { DeviceRecordsEditor } from '@app/feature/device-record-editor';
 import { deviceText, limitsOf, RecordEditor, shownIf, wholeNumber, within } from '@app/forms';
 import { DEVICE } from '@app/services/current-device';
+import { knowsFeeders } from '@core/model/device-abilities';
 import { getValidationParas } from '@core/model/limits/validation-paras';
-import { FEEDPAUSES, type FeedpausePara, supportsFeeders, supportsNames } from './feedpause-codes';
+import { FEEDPAUSES, type FeedpausePara, supportsNames } from './feedpause-codes';
 import { feedPausesOf } from './feedpause.provider';
 
 /** One feed pause of the page. */
@@ -17,7 +18,7 @@ class FeedpauseRow extends RecordEditor<FeedpausePara> {
       within(row.duration, () => limitsOf(this.limits, 'duration'));
       wholeNumber(row.duration);
       deviceText(row.description, () => this.limits.descriptionMaxLength);
-      shownIf(row, () => supportsFeeders(this.device), [row.FeederIndex]);
+      shownIf(row, () => knowsFeeders(this.device), [row.FeederIndex]);
       shownIf(row, () => supportsNames(this.device), [row.description]);
     }),
   );

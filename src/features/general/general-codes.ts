@@ -3,10 +3,10 @@ import { type CodeRow, fieldsOf } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { hasWifiFirmware } from '@core/model/device-abilities';
+import { isRezurede } from '@core/model/device-abilities';
 import { Family, isLargeController, isLuminaire } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { luminaireModel } from '@core/model/luminaires';
-import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { QuarvDevice } from '@core/model/quarv-device';
 
 /** How the device works with others of its kind. Dosing pumps know no difference between alone and master. */
@@ -67,9 +67,7 @@ const hasTimeSource = (device: QuarvDevice) =>
   isLargeController(device) || (hasInternetTime(device) && hasWifiFirmware(device));
 const hasDisplay = (device: QuarvDevice) => !!luminaireModel(device)?.hasDisplayAndCapacitiveTouch;
 
-/** Of the smallest controllers only those with Wi-Fi beep. */
-const BEEPING: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE2];
-const beeps = ({ family, productId }: QuarvDevice) => family !== Family.MedrixMini || BEEPING.includes(productId);
+const beeps = (device: QuarvDevice) => device.family !== Family.MedrixMini || isRezurede(device);
 
 const MODES: readonly OperationMode[] = ['standalone', 'master', 'slave'];
 

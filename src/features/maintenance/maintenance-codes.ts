@@ -2,13 +2,11 @@ import { namesFrom, type SeveralFields } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
+import { watchesPower } from '@core/model/device-abilities';
 import { isLuminaire } from '@core/model/family';
-import { supports } from '@core/model/limits/supports';
-import type { QuarvDevice } from '@core/model/quarv-device';
 import type { MaintenancePara, MaintenanceState } from './maintenance-model';
 import { block, inLine, OUTPUTS } from './output-codes';
 
-export const watchesPower = (device: QuarvDevice): boolean => supports(device, 'maintenance', 'powerCutMinFirmware');
 /** What starts a maintenance when the power fails, and how that ends. */
 const powercutProps = packed<Pick<MaintenanceState, 'ActivatedDuringPowercut' | 'PowercutMode'>>({
   ActivatedDuringPowercut: 0,

@@ -3,6 +3,7 @@ import type { CodeRow } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { packed } from '@app/feature/packed';
 import { CodeParaType } from '@core/model/codes/codes-paras';
+import { watchesPower } from '@core/model/device-abilities';
 import { Family, isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import type { QuarvDevice } from '@core/model/quarv-device';
@@ -37,8 +38,6 @@ export interface SystemParas extends Resource, Readonly<Record<ComPort, number |
   readonly MXBGroup: number | null;
   readonly MXBIndex: number | null;
 }
-
-export const watchesPower = (device: QuarvDevice): boolean => supports(device, 'maintenance', 'powerCutMinFirmware');
 
 const Type = CodeParaType.INTEGER_UNSIGNED;
 const NO_KEY = 0xffffffff;

@@ -3,7 +3,7 @@ import { TranslatePipe } from '@ngx-translate/core';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
 import { Tab, TabBar, TabViews } from '@app/widgets/tab-views';
-import { supportsFeeders } from '../feedpause-codes';
+import { knowsFeeders } from '@core/model/device-abilities';
 import { FeedpauseEditor } from '../feedpause-editor';
 import { FeederEditor } from '../feeder-editor';
 import { FeederPage } from './feeder';
@@ -34,7 +34,7 @@ export class FeedingTabsPage {
   /** The one to begin with. */
   readonly tab = input<'feedpause' | 'feeder'>('feedpause');
   protected readonly chosen = linkedSignal<string>(this.tab);
-  protected readonly hasFeeders = supportsFeeders(inject(DEVICE));
+  protected readonly hasFeeders = knowsFeeders(inject(DEVICE));
   private readonly pauses = inject(FeedpauseEditor);
   private readonly feeders = inject(FeederEditor);
   protected readonly pauseForms = computed(() => this.pauses.rows().map(({ form }) => form));

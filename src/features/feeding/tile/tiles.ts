@@ -1,11 +1,8 @@
 import type { TileKind } from '@app/feature/tile-kind';
+import { knowsFeeders } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
-import { supports } from '@core/model/limits/supports';
-import type { QuarvDevice } from '@core/model/quarv-device';
 import { FeedingTabsPage, FeedpausePage } from '../pages';
 import { texts } from '../texts';
-
-const knowsFeeders = (device: QuarvDevice): boolean => supports(device, 'feeder', 'feederMinFirmware');
 
 export const tiles: readonly TileKind[] = [
   {

@@ -6,9 +6,9 @@ import { ChoiceRows, NumberRow, PickRow, RowGroup, SettingsForm, TextRow, Toggle
 import { Modals } from '@app/navigation/modals';
 import { DEVICE } from '@app/services/current-device';
 import { PageHeader } from '@app/widgets/page-header';
+import { watchesPower } from '@core/model/device-abilities';
 import { Family, isLuminaire } from '@core/model/family';
 import { MaintenanceButton } from '../maintenance-button';
-import { watchesPower } from '../maintenance-codes';
 import { MaintenanceEditor } from '../maintenance-editor';
 import type { MaintenancePara } from '../maintenance-model';
 import { runningMaintenancesOf } from '../maintenance.provider';

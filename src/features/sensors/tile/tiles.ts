@@ -1,12 +1,8 @@
 import type { TileKind } from '@app/feature/tile-kind';
-import { keepsMeasurements } from '@core/model/device-abilities';
+import { isRezurede, keepsMeasurements } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
-import { PRODUCT_IDS } from '@core/model/product-ids';
 import { SensorsPage, SensorTabsPage } from '../pages';
 import { texts } from '../texts';
-
-/** Among the small controllers only these have sensors. */
-const SMALL_WITH_SENSORS: unknown[] = [PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE, PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE2];
 
 export const tiles: readonly TileKind[] = [
   {
@@ -14,8 +10,8 @@ export const tiles: readonly TileKind[] = [
     title: 'SENSORS.TITLE',
     texts,
     load: () => import('./sensors-tile').then((m) => m.sensorsTile),
-    offer({ family, productId }) {
-      if (family === Family.MedrixMini && !SMALL_WITH_SENSORS.includes(productId)) return undefined;
+    offer(device) {
+      if (device.family === Family.MedrixMini && !isRezurede(device)) return undefined;
       return { cols: [2], rows: [2, 3, 4, 6, 8, 1], overview: SensorsPage.name, details: SensorTabsPage.name };
     },
   },

@@ -9,13 +9,14 @@ import { LocaleDateFormatPipe } from '@app/services/locale-date-format.pipe';
 import { SettingsProvider } from '@app/services/settings';
 import { PageHeader } from '@app/widgets/page-header';
 import { isMyQuarvConnectionType } from '@core/link/connection-types';
+import { watchesPower } from '@core/model/device-abilities';
 import { Family, isLargeController } from '@core/model/family';
 import { isQuarvDeviceFirmwareUpdateAvailable } from '@core/model/firmware-updates';
 import { supports } from '@core/model/limits/supports';
 import { ManagedDevice } from '@core/model/managed-device';
 import { CloudAccess } from '../cloud/cloud-access';
 import { ModelChange } from '../model-change/model-change';
-import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas, watchesPower } from '../system-codes';
+import { COMTYPE, LINEMON_MODE, portsOf, type SystemParas } from '../system-codes';
 import { SystemEditor } from '../system-editor';
 import { LINKS } from '../system-links';
 
