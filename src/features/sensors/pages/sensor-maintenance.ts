@@ -5,6 +5,7 @@ import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import type { Observable } from 'rxjs';
 import { type ActionTexts, DeviceTasks } from '@app/feature/device-tasks';
 import { limitsOf, WritePermissionRequired } from '@app/forms';
+import { tidy } from '@app/forms/unit';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
@@ -145,6 +146,3 @@ export class SensorMaintenance {
     action(this.device).pipe(this.tasks.acting(texts), takeUntilDestroyed(this.left)).subscribe(done);
   }
 }
-
-/** 0.1 + 0.2 is 0.3. */
-const tidy = (value: number): number => Math.round(value * 10) / 10;
