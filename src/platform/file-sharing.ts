@@ -2,7 +2,7 @@ import { Injectable } from '@angular/core';
 import { Directory, Encoding, Filesystem } from '@capacitor/filesystem';
 import { Share } from '@capacitor/share';
 import { onThisPlatform } from './on-this-platform';
-import { platformCall } from './platform-error';
+import { NO_LIMIT, platformCall } from './platform-error';
 
 /** A file that the app has made. */
 export interface SharedFile {
@@ -12,8 +12,6 @@ export interface SharedFile {
 }
 
 const FOLDER = { path: 'shared', directory: Directory.Cache };
-/** People take their time to choose where it goes. */
-const NO_LIMIT = 2 ** 31 - 1;
 
 /** Hands files that the app has made to another app, or to the browser's downloads. */
 @Injectable({ providedIn: 'root' })

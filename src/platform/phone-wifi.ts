@@ -1,7 +1,7 @@
 import { Injectable } from '@angular/core';
 import { CapacitorWifi } from '@capgo/capacitor-wifi';
 import { Capacitor } from '@capacitor/core';
-import { platformCall, PlatformError } from './platform-error';
+import { NO_LIMIT, platformCall, PlatformError } from './platform-error';
 
 /** A wireless network as the phone hears it. */
 export interface HeardNetwork {
@@ -17,8 +17,6 @@ export class WifiOrLocationOff extends PlatformError {
   }
 }
 
-/** The system asks people for their consent, who take their time. */
-const NO_LIMIT = 2 ** 31 - 1;
 const JOINING_LIMIT = 60_000;
 /** How long a phone listens, in milliseconds. */
 const SCAN_LIMIT = 8000;

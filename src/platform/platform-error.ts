@@ -13,6 +13,9 @@ export class PlatformError extends Error {
 /** How the phone's plug-ins say that a call does not exist here. */
 const UNSUPPORTED = ['UNIMPLEMENTED', 'UNAVAILABLE'];
 
+/** Of a call for which people take their time: they choose something, or the system asks for their consent. */
+export const NO_LIMIT = 2 ** 31 - 1;
+
 /** Runs a call that may throw or never answer: it ends within the limit (milliseconds), and fails as a PlatformError. */
 export async function platformCall<T>(name: string, call: () => Promise<T>, limit = 10000): Promise<T> {
   let timer: ReturnType<typeof setTimeout> | undefined;

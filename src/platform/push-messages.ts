@@ -1,10 +1,7 @@
 import { Injectable } from '@angular/core';
 import { Capacitor } from '@capacitor/core';
 import { PushNotifications } from '@capacitor/push-notifications';
-import { platformCall } from './platform-error';
-
-/** People take their time for the system's question. */
-const NO_LIMIT = 2 ** 31 - 1;
+import { NO_LIMIT, platformCall } from './platform-error';
 
 /** The push messages that the phone shows for this app. A browser gets none. */
 @Injectable({ providedIn: 'root' })
