@@ -42,13 +42,12 @@ import {
 } from '@core/link/connection-types';
 import { TimeoutError } from '@core/link/errors';
 import type { BrokenSave } from '@core/link/whole-saves';
-import { SharedDevicePermission } from '@core/model/cloud-device';
 import { CONSTANTS } from '@core/model/constants';
 import { getModel, isMWebSocketAvailableOnDevice } from '@core/model/device-models';
 import { updatedProduct } from '@core/model/firmware-updates';
 import { createQuarvDevice } from '@core/model/families';
 import { renewFacts, whatIsKnownOf } from '@core/model/known-device';
-import type { ManagedDevice } from '@core/model/managed-device';
+import { type ManagedDevice, mayChange } from '@core/model/managed-device';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { isWriting, type Status, updateQuarvDeviceWithApiWiFiStatus } from '@core/model/wifi-module-status';
 import { HAS_TCP, OPEN_LINK } from '@platform/open-link';
@@ -226,9 +225,7 @@ export class DeviceConnection {
   getQuarvDeviceClass(record: ManagedDevice): Observable<QuarvDevice> {
     return defer(() => {
       if (record.MyQuarvDevice) record.ConnectionType = QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY;
-      const readWrite =
-        !record.MyQuarvSharedDeviceOwner || record.MyQuarvSharedDevicePermission === SharedDevicePermission.ReadWrite;
-      const device = createQuarvDevice(record, readWrite, {
+      const device = createQuarvDevice(record, mayChange(record), {
         log: (channel, entry) => this.logging.log(channel, entry),
         trace: traceDevice,
         currentDevice: this.currentDevice,

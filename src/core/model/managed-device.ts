@@ -1,5 +1,5 @@
 import type { CodeDataPair } from '@core/link/code-data-pair';
-import type { ApiQuarvDevice, SharedDevicePermission } from './cloud-device';
+import { type ApiQuarvDevice, SharedDevicePermission } from './cloud-device';
 import type { TileLayoutEntry } from './dashboard-layout';
 import type { PushNotificationsParas } from './push-notifications-paras';
 import type { Webcam } from './webcam';
@@ -59,3 +59,13 @@ export class ManagedDevice {
   /** The device firmware whose update notice the user has already opened. */
   declare LastFirmwareSkipped?: { Device: number };
 }
+
+type Shared = Pick<ManagedDevice, 'MyQuarvSharedDeviceOwner' | 'MyQuarvSharedDevicePermission'>;
+
+/** Whoever shares the device with the user lets them see it. The user's own ones have no permission. */
+export const mayOpen = ({ MyQuarvSharedDevicePermission: permission }: Shared): boolean =>
+  permission !== SharedDevicePermission.None;
+
+/** It is the user's own, or its owner lets them change it. */
+export const mayChange = ({ MyQuarvSharedDeviceOwner: owner, MyQuarvSharedDevicePermission: permission }: Shared) =>
+  !owner || permission === SharedDevicePermission.ReadWrite;

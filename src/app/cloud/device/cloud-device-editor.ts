@@ -5,7 +5,7 @@ import { DEFAULT_FLAG, QuarvManagedDevicesProvider } from '@app/devices/managed-
 import { editableIf, RecordEditor } from '@app/forms';
 import { SettingsProvider } from '@app/services/settings';
 import { SharedDevicePermission } from '@core/model/cloud-device';
-import { ManagedDevice } from '@core/model/managed-device';
+import { ManagedDevice, mayOpen } from '@core/model/managed-device';
 import { sendsPushMessages } from '@core/model/push-notifications-paras';
 import { CloudClient, CloudError } from '../cloud-client';
 import { PushNotificationsProvider } from '../push/push-notifications.provider';
@@ -38,7 +38,7 @@ export class CloudDeviceEditor extends RecordEditor<CloudDeviceSettings> {
   readonly device = signal(new ManagedDevice());
   /** The user's own, and not one of those that everybody tries. */
   readonly isOwn = computed(() => !this.device().MyQuarvSharedDeviceOwner && !this.settings.isDemo());
-  readonly mayOpen = computed(() => this.device().MyQuarvSharedDevicePermission !== SharedDevicePermission.None);
+  readonly mayOpen = computed(() => mayOpen(this.device()));
   readonly canTell = computed(
     () => this.push.isAvailable() && this.mayOpen() && sendsPushMessages(this.device().DeviceModel),
   );

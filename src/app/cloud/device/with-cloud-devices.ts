@@ -1,7 +1,7 @@
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
-import { type ApiQuarvDevice, SharedDevicePermission } from '@core/model/cloud-device';
+import type { ApiQuarvDevice } from '@core/model/cloud-device';
 import { getModelOfProduct } from '@core/model/device-models';
-import { ManagedDevice } from '@core/model/managed-device';
+import { ManagedDevice, mayOpen } from '@core/model/managed-device';
 
 /** What the phone knows of a cloud device that the cloud doesn't. */
 const KEPT = [
@@ -72,6 +72,6 @@ function deviceOf(record: ApiQuarvDevice, account: string, isShared: boolean): M
 
 function refreshed(stored: ManagedDevice, now: ManagedDevice): ManagedDevice {
   const kept = KEPT.filter((field) => stored[field] !== undefined).map((field) => [field, stored[field]]);
-  const isDefault = stored.Default && now.MyQuarvSharedDevicePermission !== SharedDevicePermission.None;
+  const isDefault = stored.Default && mayOpen(now);
   return { ...now, ...Object.fromEntries(kept), ID: stored.ID, ...(isDefault && { Default: true }) };
 }

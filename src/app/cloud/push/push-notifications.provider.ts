@@ -3,9 +3,8 @@ import { TranslateService } from '@ngx-translate/core';
 import { QuarvManagedDevicesProvider } from '@app/devices/managed-devices.provider';
 import { Alerts } from '@app/services/alerts';
 import { SettingsProvider } from '@app/services/settings';
-import { SharedDevicePermission } from '@core/model/cloud-device';
 import { CONSTANTS } from '@core/model/constants';
-import type { ManagedDevice } from '@core/model/managed-device';
+import { type ManagedDevice, mayOpen } from '@core/model/managed-device';
 import { PushNotificationsParas, sendsPushMessages } from '@core/model/push-notifications-paras';
 import { AppRuntime } from '@platform/app-runtime';
 import { platformCall } from '@platform/platform-error';
@@ -53,12 +52,7 @@ export class PushNotificationsProvider {
   offeredDevices(): ManagedDevice[] {
     return this.devices
       .getDevices()
-      .filter(
-        (device) =>
-          device.MyQuarvDevice &&
-          device.MyQuarvSharedDevicePermission !== SharedDevicePermission.None &&
-          sendsPushMessages(device.DeviceModel),
-      );
+      .filter((device) => device.MyQuarvDevice && mayOpen(device) && sendsPushMessages(device.DeviceModel));
   }
 
   /** Those of which the user wants messages. */

@@ -22,10 +22,9 @@ import { SettingsProvider } from '@app/services/settings';
 import { Restart } from '@app/shell/restart';
 import { StartPage } from '@app/shell/start/pages';
 import { PageHeader } from '@app/widgets/page-header';
-import { SharedDevicePermission } from '@core/model/cloud-device';
 import { CONSTANTS } from '@core/model/constants';
 import { getModel } from '@core/model/device-models';
-import type { ManagedDevice } from '@core/model/managed-device';
+import { type ManagedDevice, mayChange, mayOpen } from '@core/model/managed-device';
 import { Keyboard } from '@platform/keyboard';
 import { DeviceConnection } from '../device-connection';
 import { DevicePicture } from '../device-picture';
@@ -50,15 +49,11 @@ const GROUPS: readonly { heading: string; has: (device: ManagedDevice) => boolea
 
 /** What others let the user do with a device of theirs, where that isn't everything. */
 function accessTo(device: ManagedDevice): { icon: string; text: string } | undefined {
-  const { MyQuarvSharedDeviceOwner, MyQuarvSharedDevicePermission: permission } = device;
-  if (!MyQuarvSharedDeviceOwner || permission === SharedDevicePermission.ReadWrite) return undefined;
+  if (mayChange(device)) return undefined;
   return mayOpen(device)
     ? { icon: 'eye', text: 'DEVICES.VIEW_ADD_EDIT.SHARED_PERMISSIONS.READ' }
     : { icon: 'lock-closed', text: 'DEVICES.VIEW_ADD_EDIT.SHARED_PERMISSIONS.NONE' };
 }
-
-const mayOpen = ({ MyQuarvSharedDevicePermission }: ManagedDevice) =>
-  MyQuarvSharedDevicePermission !== SharedDevicePermission.None;
 
 /** How long a phone takes to put its keyboard away. */
 const KEYBOARD_LEAVES = 350;

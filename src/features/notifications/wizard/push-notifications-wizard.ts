@@ -14,9 +14,8 @@ import { Modals } from '@app/navigation/modals';
 import { stayOpen } from '@app/navigation/open-modal';
 import { SlidesProvider } from '@app/wizard/slides.provider';
 import { Slide, WizardFrame } from '@app/wizard/wizard-frame';
-import { SharedDevicePermission } from '@core/model/cloud-device';
 import { familyOfModel } from '@core/model/family-of-model';
-import type { ManagedDevice } from '@core/model/managed-device';
+import { type ManagedDevice, mayChange } from '@core/model/managed-device';
 import { PushEventsModal } from '../pages';
 import type { NotificationsPagePara } from '../push-event-model';
 import { writeEvents } from './write-events';
@@ -100,9 +99,7 @@ export class PushNotificationsWizardPage {
   }
 
   /** The events lie in the device, and so are no matter of those who may only read it. */
-  protected hasSettings({ MyQuarvSharedDeviceOwner, MyQuarvSharedDevicePermission }: ManagedDevice): boolean {
-    return !MyQuarvSharedDeviceOwner || MyQuarvSharedDevicePermission === SharedDevicePermission.ReadWrite;
-  }
+  protected readonly hasSettings = mayChange;
 
   protected async editSettings(choice: Choice): Promise<void> {
     const { DeviceModel, Firmwareversion: firmwareVersion } = choice.device;
