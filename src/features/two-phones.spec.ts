@@ -1,7 +1,7 @@
 import type { Resource } from '@app/feature/bound-rows';
 import type { Resources } from '@app/feature/device-resources';
 import { withOthers } from '@app/feature/with-others';
-import { ChangedElsewhereError } from '@core/link/errors';
+import { ChangedElsewhereError, NotReadError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { dosingPumps, illumination, khWarden, lightEffects, streamGroups, timers } from '@simulator/features';
 import { switchMap } from 'rxjs';
@@ -97,3 +97,12 @@ it.each<[string, readonly [keyof typeof RESOURCES, number, string], Edit, Edit, 
     expect(await read()).toMatchObject({ [field]: (result ?? own)(list) });
   },
 );
+
+it('takes a time that the device doesn’t tell for no change of somebody else', async () => {
+  const { device, simulated, outcome } = await connect('Medrix4', { features: [illumination] });
+  const channels = RESOURCES.illuminationOf(device);
+  const record = await outcome(channels.read({ resourceIndex: 0 }, 'all', 'now'));
+  simulated.faults.refuse.add(366);
+  const changes = { IlluminationTimes: record.IlluminationTimes.slice(1) };
+  expect(await outcome(withOthers(channels, record, changes))).toBeInstanceOf(NotReadError);
+});

@@ -3,7 +3,7 @@ import { isList, type List, mergedList } from '@app/forms/merged-list';
 import { ChangedElsewhereError } from '@core/link/errors';
 import { defer, map, type Observable, of, switchMap, timer } from 'rxjs';
 import type { Resource } from './bound-rows';
-import type { Listed, Resources } from './device-resources';
+import type { Extent, Listed, Resources } from './device-resources';
 
 /** Milliseconds after which most saves of another phone are over. */
 export const SETTLING = 2000;
@@ -22,14 +22,14 @@ export function withOthers<R extends Resource>(
   );
   if (!resources.fitted || !field) return of(changes);
   const [before, own] = [record, changes].map((one) => one[field] as List);
-  // People wait: nothing else is asked for.
-  const read = defer(() => resources.read(record as Listed<R>, [field], 'now'));
+  const read = (extent: Extent) => resources.read(record as Listed<R>, extent, 'now');
   // It is the own one after a save whose answer was lost.
   const isFree = (now: R) => [before, own].some((list) => isEqual(now[field], list));
   let isTold = false;
-  const merge = read.pipe(
-    // Another phone may just be saving it.
-    switchMap((now) => (isFree(now) ? of(now) : timer(SETTLING).pipe(switchMap(() => read)))),
+  // People wait: as a rule nothing else has to be asked for.
+  const merge = read([field]).pipe(
+    // Another phone may just be saving it. Only of all together the device has to tell each entry.
+    switchMap((now) => (isFree(now) ? of(now) : timer(SETTLING).pipe(switchMap(() => read('all'))))),
     map((now) => {
       if (isFree(now)) return changes;
       const theirs = now[field] as List | null;
