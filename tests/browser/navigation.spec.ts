@@ -180,14 +180,15 @@ test('a list shows what its details saved, where it was scrolled to', async ({ p
 test('each visit to a group of tabs has edits of its own', async ({ page, start }) => {
   await start();
   await page.evaluate(() => remote.open('test-group', { index: 1 }));
-  const tab = (name: string) => shown(page).locator('ion-tab-button', { hasText: name });
+  const tab = (name: string) => shown(page).locator('ion-segment-button', { hasText: name });
+  const marks = () => shown(page).locator('ion-segment-button').getByText('*', { exact: true });
   await shown(page).getByLabel('Edit settings').fill('a');
   await tab('plan').click();
   await shown(page).getByLabel('Edit plan').fill('b');
-  await expect(shown(page).locator('ion-badge')).toHaveCount(2);
+  await expect(marks()).toHaveCount(2);
   await press(page, 'Again');
   await expect(title(page)).toHaveText('Group 8');
-  await expect(shown(page).locator('ion-badge')).toHaveCount(0);
+  await expect(marks()).toHaveCount(0);
   await page.goBack();
   await expect(title(page)).toHaveText('Group 1');
   await expect(shown(page).getByLabel('Edit plan')).toHaveValue('b');
