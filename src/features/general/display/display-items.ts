@@ -2,22 +2,15 @@ import { inject, Injectable } from '@angular/core';
 import { TranslateService } from '@ngx-translate/core';
 import { type ListedResource, type ResourceKindName, ResourceLists } from '@app/feature/resource-lists';
 import type { Choice } from '@app/forms';
-import { hasBusDevice } from '@core/model/device-abilities';
+import { hasBusDevice, isRezurede } from '@core/model/device-abilities';
 import { isLargeController } from '@core/model/family';
 import { supports } from '@core/model/limits/supports';
 import { MXBDefs } from '@core/model/mxb-defs';
-import { PRODUCT_IDS } from '@core/model/product-ids';
 import type { QuarvDevice } from '@core/model/quarv-device';
 import { concat, forkJoin, map, type Observable, of, scan } from 'rxjs';
 import type { ItemKind, Offered } from './display-codes';
 
 const { MXB_DEVICETYPE_KHWARDEN, MXB_DEVICETYPE_KHWARDEN_ZE } = MXBDefs.DeviceTypes;
-
-/** Small controllers that show their sensors too. */
-const WITH_SENSORS: readonly (number | undefined)[] = [
-  PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE,
-  PRODUCT_IDS.PRODUCTID_MEDRIX_REZUREDE2,
-];
 
 /** The bits of the other items. */
 const BITS = { LEVEL: 4, KHW: 12, PUMPGROUP1: 16, PUMPGROUP2: 17, MOONPHASE: 24, EHEIM: 25 } as const;
@@ -31,9 +24,7 @@ type NamedKind = readonly [kind: ItemKind, name: ResourceKindName];
 /** What people can name. Small controllers show no pumps, and only some of them sensors. */
 const namedKinds = (device: QuarvDevice): readonly NamedKind[] => [
   ['illuminationList', 'illumination'],
-  ...(isLargeController(device) || WITH_SENSORS.includes(device.productId)
-    ? [['sensorsList', 'sensors'] as const]
-    : []),
+  ...(isLargeController(device) || isRezurede(device) ? [['sensorsList', 'sensors'] as const] : []),
   ...(isLargeController(device) ? [['dosingList', 'dosingPumps'] as const] : []),
 ];
 
