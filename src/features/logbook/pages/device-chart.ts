@@ -22,10 +22,10 @@ import { catchError, concat, defer, EMPTY, filter, finalize, type Observable, sw
 import type { ChartChoice } from '../chart/chart-choice';
 import { ChartFilterComponent } from '../chart/chart-filter';
 import { DAY, LogbookChart } from '../chart/logbook-chart';
-import { EditEventModal } from '../edit-event-modal';
 import { EventListComponent } from '../list/event-list';
 import type { ListedEvent, LogbookCategory } from '../logbook-model';
 import { type DeviceSources, LogbookProvider } from '../logbook.provider';
+import { openEventForm } from '../open-event-form';
 import { RecordedEntries } from '../recorded-entries.provider';
 
 /** The login or its rights don't suffice: no alert says so, but the place of the chart. */
@@ -143,7 +143,7 @@ export class DeviceChartPage implements OnInit {
   }
 
   protected async editEvent(listed: ListedEvent): Promise<void> {
-    const edited = await EditEventModal(this.modals, listed, this.drawn());
+    const edited = await openEventForm(this.modals, listed, this.drawn());
     if (edited === 'deleted') this.recorded.remove(listed.event);
     else if (edited) this.recorded.correct(edited, listed.category);
   }

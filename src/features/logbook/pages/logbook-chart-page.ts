@@ -4,10 +4,10 @@ import { Modals } from '@app/navigation/modals';
 import type { ChartChoice } from '../chart/chart-choice';
 import { ChartFilterComponent } from '../chart/chart-filter';
 import { LogbookChart } from '../chart/logbook-chart';
-import { EditEventModal } from '../edit-event-modal';
 import { isOfDevice, type ListedEvent, type LogbookCategory } from '../logbook-model';
 import { seriesOfEvents } from '../logbook-series';
 import { LogbookTabsProvider } from '../logbook-tabs.provider';
+import { openEventForm } from '../open-event-form';
 
 /** The user's entries beside what the device has recorded. */
 @Component({
@@ -78,7 +78,7 @@ export class LogbookChartPage {
 
   protected async editEvent(listed: ListedEvent): Promise<void> {
     const { event, category } = listed;
-    const edited = await EditEventModal(this.modals, listed, this.tabs.categories());
+    const edited = await openEventForm(this.modals, listed, this.tabs.categories());
     if (!edited) return;
     const { recorded } = this.tabs;
     if (isOfDevice(category)) {

@@ -7,12 +7,12 @@ import { WritePermissionRequired } from '@app/forms';
 import { Modals } from '@app/navigation/modals';
 import { Alerts } from '@app/services/alerts';
 import { DeviceTime } from '@core/model/device-time';
-import { EditEventModal } from '../edit-event-modal';
 import { EventListComponent } from '../list/event-list';
 import type { ListedEvent, LogbookEvent } from '../logbook-model';
 import { seriesOfEvents } from '../logbook-series';
 import { LogbookTabsProvider } from '../logbook-tabs.provider';
 import type { EventFilter } from '../modals/filter-logbook-events-modal';
+import { openEventForm } from '../open-event-form';
 import { AddEditLogbookEventModal, FilterLogbookEventsModal } from '../pages';
 import { getRemindersForPeriod, isReminder } from '../reminders';
 
@@ -120,7 +120,7 @@ export class LogbookEventsPage {
   protected async editEvent(listed: ListedEvent): Promise<void> {
     const { event } = listed;
     if (isReminder(event)) return this.confirmReminder(event, listed.category.SourceName);
-    const edited = await EditEventModal(this.modals, listed, this.tabs.categories());
+    const edited = await openEventForm(this.modals, listed, this.tabs.categories());
     if (edited === 'deleted') this.tabs.removeEvent(event);
     else if (edited) {
       this.tabs.changeEvent(edited);

@@ -3,7 +3,7 @@ import { isOfDevice, type ListedEvent, type LogbookCategory } from './logbook-mo
 import { AddEditLogbookEventModal, EditLogbookSensorEventModal } from './pages';
 
 /** Opens the form of an entry: that of the user's own ones, or that of what the device has recorded. */
-export const EditEventModal = (
+export const openEventForm = (
   modals: Modals,
   { event, category }: ListedEvent,
   categories: readonly LogbookCategory[],
