@@ -72,14 +72,15 @@ export class LogbookTabsProvider {
     const { changed, removed } = this.changes().categories;
     return changed.length + removed.length > 0;
   });
-  readonly tab1Dirty = computed(() => {
+  /** In the tab of the entries. There reminders are ticked too, which their categories keep. */
+  readonly isChangedInEvents = computed(() => {
     const { changed, removed } = this.changes().events;
     return changed.length + removed.length > 0 || (this.categoriesChanged() && !this.hasEditedCategories());
   });
-  readonly tab2Dirty = computed(() => this.categoriesChanged() && this.hasEditedCategories());
-  readonly tab3Dirty = this.recorded.changed;
+  readonly isChangedInCategories = computed(() => this.categoriesChanged() && this.hasEditedCategories());
   readonly savable = computed(
-    () => this.access.granted() && (this.tab1Dirty() || this.tab2Dirty() || this.tab3Dirty()),
+    () =>
+      this.access.granted() && (this.isChangedInEvents() || this.isChangedInCategories() || this.recorded.changed()),
   );
 
   /** New records have ids below 0 until the cloud gives them theirs. */

@@ -48,7 +48,7 @@ import { LogbookSettingsPage } from './logbook-settings';
         tab="LOGBOOK.VIEW_EVENTS.TITLE"
         name="events"
         icon="calendar-outline"
-        [state]="{ changed: tabs.tab1Dirty(), disabled: tabs.tab2Dirty() }"
+        [state]="{ changed: tabs.isChangedInEvents(), disabled: tabs.isChangedInCategories() }"
       >
         <app-logbook-events />
       </ng-template>
@@ -56,7 +56,7 @@ import { LogbookSettingsPage } from './logbook-settings';
         tab="LOGBOOK.VIEW_SETTINGS.TITLE"
         name="categories"
         icon="settings-outline"
-        [state]="{ changed: tabs.tab2Dirty() }"
+        [state]="{ changed: tabs.isChangedInCategories() }"
       >
         <app-logbook-settings />
       </ng-template>
@@ -64,7 +64,10 @@ import { LogbookSettingsPage } from './logbook-settings';
         tab="GRAPH.TITLE"
         name="chart"
         icon="trending-up"
-        [state]="{ changed: tabs.tab3Dirty(), disabled: tabs.tab2Dirty() || !tabs.categories().length }"
+        [state]="{
+          changed: tabs.recorded.changed(),
+          disabled: tabs.isChangedInCategories() || !tabs.categories().length,
+        }"
       >
         <app-logbook-chart-page />
       </ng-template>
