@@ -5,7 +5,6 @@ import {
   computed,
   ElementRef,
   inject,
-  Injector,
   input,
   linkedSignal,
   signal,
@@ -102,7 +101,8 @@ export class SliderRow extends Row<number | null> {
   /** Writes the value where it isn't shown as a number, as a time. */
   readonly format = input<(value: number) => string>();
 
-  private readonly injector = inject(Injector);
+  private readonly alerts = inject(Alerts);
+  private readonly texts = inject(TranslateService);
   private readonly numbers = inject(LocaleNumberPipe);
   protected readonly min = computed(() => this.state().min?.() ?? 0);
   protected readonly max = computed(() => this.state().max?.() ?? 100);
@@ -120,11 +120,10 @@ export class SliderRow extends Row<number | null> {
   constructor() {
     super();
     const host: HTMLElement = inject(ElementRef).nativeElement;
-    const texts = inject(TranslateService);
     // The toolkit tells a screen reader the bare number, which may be the minute of a day.
     afterRenderEffect(() => {
       if (this.state().hidden()) return;
-      const text = this.format() ? this.text() : `${this.text()} ${texts.instant(this.unit().text || ' ')}`;
+      const text = this.format() ? this.text() : `${this.text()} ${this.texts.instant(this.unit().text || ' ')}`;
       const range = host.querySelector('ion-range')!;
       componentOnReady(range, () =>
         range.shadowRoot?.querySelector('[role=slider]')?.setAttribute('aria-valuetext', text),
@@ -153,10 +152,9 @@ export class SliderRow extends Row<number | null> {
   }
 
   protected async type(): Promise<void> {
-    const texts = this.injector.get(TranslateService);
-    const typed = await this.injector.get(Alerts).askNumber({
-      header: texts.instant(this.label()),
-      message: texts.instant('SHARED.OUT_OF_LIMITS', { min: this.min(), max: this.max() }),
+    const typed = await this.alerts.askNumber({
+      header: this.texts.instant(this.label()),
+      message: this.texts.instant('SHARED.OUT_OF_LIMITS', { min: this.min(), max: this.max() }),
       value: this.state().value() ?? undefined,
       min: this.min(),
       max: this.max(),
