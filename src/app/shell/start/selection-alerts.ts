@@ -3,6 +3,7 @@ import { TranslateService } from '@ngx-translate/core';
 import { ERROR_DEVICE } from '@app/devices/selected-device';
 import { Alerts } from '@app/services/alerts';
 import { QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY } from '@core/link/connection-types';
+import { CONSTANTS } from '@core/model/constants';
 import { getModel, getModelOfProduct } from '@core/model/device-models';
 import { firmwareText } from '@core/model/firmware-updates';
 import { getValidationParas } from '@core/model/limits/validation-paras';
@@ -37,6 +38,8 @@ export class SelectionAlerts {
     }
     if (error === ERROR_DEVICE.BEING_UPDATED) return this.translate.instant('DEVICES.ALERT_WITHOUT_FIRMWARE');
     const { TITLE, MESSAGE, ADVICE, ADVICE_CLOUD } = this.translate.instant('DEVICES.ALERT_CONNECTION_FAILED');
+    // The page that a device serves has no list, and says itself what to do.
+    if (CONSTANTS.RUNNING_AS_WEBINTERFACE) return { TITLE, MESSAGE };
     const isFar = record.ConnectionType === QUARVDEVICE_CONNECTIONTYPE_WS_MYQUARVRELAY;
     return { TITLE, MESSAGE: `${MESSAGE}\n\n${isFar ? ADVICE_CLOUD : ADVICE}` };
   }
