@@ -25,7 +25,7 @@ export class DemoSession {
   private async end(): Promise<void> {
     this.logging.log('appEvents', 'demo login timeout');
     await this.settings.saveAll({ MyQuarvUser: '', MyQuarvPassphrase: '' });
-    this.overlays.forceDiscardChanges(2000);
+    this.overlays.forceDiscardChanges();
     await this.navigation.root(DevicesPage, { alertName: 'APP.MYQUARV_ALERT_DEMO_TIMEOUT' });
   }
 }

@@ -59,7 +59,7 @@ export class AppFrame {
     };
     this.connection.connected$.subscribe((device) => this.follow(device));
     this.connection.connected$.pipe(switchMap((device) => device?.identity.lost$ ?? NEVER)).subscribe(() => {
-      this.overlays.forceDiscardChanges(2000);
+      this.overlays.forceDiscardChanges();
       this.leaveDevice('DEVICES.ALERT_DEVICE_CHANGED');
     });
     this.errors.deviceList = () => this.reportedDevices();
