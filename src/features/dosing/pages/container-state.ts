@@ -1,6 +1,7 @@
 import { Component, computed, inject } from '@angular/core';
 import { TranslatePipe, TranslateService } from '@ngx-translate/core';
 import { LocaleNumberPipe } from '@app/services/locale-number.pipe';
+import { PlaceholderPipe } from '@app/services/placeholder.pipe';
 import { DosageTabsProvider } from '../dosage-tabs.provider';
 import { containerAmounts, PumpLevel } from '../pump-level';
 
@@ -65,7 +66,6 @@ export class ContainerState {
 
   /** The text with these in the place of its signs. */
   private filled(key: string, ...parts: string[]): string {
-    const text: string = this.translate.instant(key);
-    return parts.reduce((text, part) => text.replace('#', part), text);
+    return new PlaceholderPipe().transform(this.translate.instant(key), ...parts);
   }
 }
