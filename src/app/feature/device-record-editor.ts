@@ -167,7 +167,7 @@ export abstract class DeviceRecordsEditor<R extends Resource, Row extends Record
         }),
       );
       steps.push(saved);
-    } else {
+    } else if (!elsewhere.length) {
       // What was changed back is by now what others have made of it.
       this.readPage();
     }
