@@ -89,8 +89,11 @@ async function open<R extends Resource>({
       const isNext = code === broken?.next.code && `${value}` === `${broken.next.value}`;
       return refusals > 0 && writes.length >= broken!.after && isNext && refusals-- > 0;
     };
-    const { changes } = save;
-    const saving = resourcesOf(device).write(before, typeof changes === 'function' ? changes(before) : changes);
+    const changes = typeof save.changes === 'function' ? save.changes(before) : save.changes;
+    const resources = resourcesOf(device);
+    // Each page reckons that first.
+    expect(resources.timeToWrite?.(before, changes)).not.toBeNaN();
+    const saving = resources.write(before, changes);
     if (!broken) expect(await result(saving)).toBe(true);
     else if (broken.by === 'refusal') await result(saving);
     else {

@@ -2,6 +2,6 @@
 import { startDevice } from '@simulator/device';
 
 const values = Object.fromEntries(Array.from({ length: 1000 }, (_, i) => [1000 + i, i]));
-const { tcpPort, webSocketPort, faults } = await startDevice({ values });
+const { cloudId, tcpPort, webSocketPort, faults } = await startDevice({ values });
 process.on('message', (delay: number) => (faults.delay = delay));
-process.send?.({ tcpPort, webSocketPort });
+process.send?.({ cloudId, tcpPort, webSocketPort });

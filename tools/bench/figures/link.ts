@@ -14,11 +14,13 @@ const CODES = Array.from({ length: 1000 }, (_, i) => ({ code: 1000 + i }));
 /** Reads 1,000 numbers through the device object, beside a bare exchange of the same messages. */
 export const measure: Measure = async () => {
   const device = fork(new URL('../simulated-device.ts', import.meta.url));
-  const [{ webSocketPort, tcpPort }] = (await once(device, 'message')) as [Record<string, number>];
+  const [{ cloudId, webSocketPort, tcpPort }] = (await once(device, 'message')) as [Record<string, number>];
+  const recordOf = (ConnectionType: number, Port?: number) =>
+    Object.assign(new ManagedDevice(), { ConnectionType, Host: '127.0.0.1', Port: `${Port}`, MyQuarvID: cloudId });
   const answerAfter = (milliseconds: number) => void device.send(milliseconds);
   const figures = {
-    ...(await readOver('cloud bus', 2, webSocketPort!, 10, answerAfter)),
-    ...(await readOver('device bus', 1, tcpPort!, 2, answerAfter)),
+    ...(await readOver('cloud bus', recordOf(2, webSocketPort), 10, answerAfter)),
+    ...(await readOver('device bus', recordOf(1, tcpPort), 2, answerAfter)),
   };
   device.kill();
   return figures;
@@ -26,8 +28,7 @@ export const measure: Measure = async () => {
 
 async function readOver(
   bus: string,
-  ConnectionType: number,
-  port: number,
+  record: ManagedDevice,
   runs: number,
   answerAfter: (milliseconds: number) => void,
 ): Promise<Record<string, string>> {
@@ -39,7 +40,6 @@ async function readOver(
       map(({ received, send }) => ({ received, send: (data) => void (sent.push(data), send(data)) })),
     );
   };
-  const record = Object.assign(new ManagedDevice(), { ConnectionType, Host: '127.0.0.1', Port: `${port}` });
   record.DeviceModel = CONSTANTS.DEVICEMODEL_MEDRIX4;
   const services = { log: console.error, currentDevice: new CurrentDevice(), openLink: recording };
   const app = createQuarvDevice(record, true, services);

@@ -73,13 +73,13 @@ async function drawnWith(open: (page: Page) => Promise<void>, browser: Browser, 
 
 async function openLogbook(page: Page): Promise<void> {
   await page.evaluate(() => remote.show('features/logbook', 'LogbookTabsPage'));
-  await page.locator('[data-tour=tab-chart]').last().click();
+  await page.locator('ion-segment-button', { hasText: 'Chart' }).last().click();
 }
 
 async function openPump(page: Page): Promise<void> {
   await page.evaluate(() => remote.chartDays(365));
   await page.evaluate(() => remote.show('features/dosing', 'DosingTabsPage'));
-  await page.locator('[data-tour=tab-chart]').last().click();
+  await page.locator('ion-segment-button', { hasText: 'Chart' }).last().click();
   await page.locator('.legend', { hasText: /Sum: \d/ }).waitFor();
   await page.getByRole('button', { name: 'Year', exact: true }).click();
 }
