@@ -17,7 +17,7 @@ export interface KnownDevice {
   readonly myQuarvID: number;
   /** What tells it from others, and its firmware. */
   readonly identity: Values;
-  /** How the settings of its resources lie. How many there are it is asked each time: a new sensor must not be missing. */
+  /** How the settings of its resources lie. How many there are is asked each time: a new sensor must not be missing. */
   readonly facts: Values;
   /** What the start and the first page have asked for, as much as goes into one message. */
   readonly asked: readonly number[];
