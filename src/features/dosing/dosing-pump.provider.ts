@@ -35,11 +35,6 @@ class DosingPumps extends DeviceResources<DosingPumpPara> {
     return super.write(pump, asKept(pump, changes, this.limits.dosingPumpTimesCount));
   }
 
-  /** What two people have each added may be too much together: the one who saves later decides. */
-  fitted() {
-    return undefined;
-  }
-
   /** Levels change slowly, but whoever doses by hand wants to see it. */
   override follow(records: () => readonly DosingPumpPara[], extent: Extent) {
     return super.follow(records, extent, extent === 'all' ? 500 : 2000);

@@ -56,13 +56,6 @@ export class PlannedEffect<R extends Resource, Entry extends object> extends Dev
     );
   }
 
-  fitted(record: R): R | undefined {
-    const { field, most, order } = this.plan;
-    const entries = (record[field] as readonly Entry[]).toSorted(order);
-    const isFitting = entries.length <= most && entries.every((entry, i) => !i || order(entries[i - 1]!, entry));
-    return isFitting ? { ...record, [field]: entries } : undefined;
-  }
-
   override write(record: R, changes: Partial<R>): Observable<true> {
     const entries = changes[this.plan.field] as readonly Entry[] | undefined;
     return entries && entries.length > this.plan.most

@@ -31,11 +31,6 @@ class KhWardens extends DeviceResources<KhWardenPagePara> {
     return super.write(analyser, isOther ? { controlChannels: newChannels(), ...changes } : changes);
   }
 
-  /** Channels that hold the same can't be told apart. */
-  fitted() {
-    return undefined;
-  }
-
   /** A channel for a pump that doesn't exist steers none. */
   private withoutLostPumps(analyser: KhWardenPagePara): KhWardenPagePara {
     if (!steersPumps(analyser.controlMode)) return analyser;
