@@ -11,7 +11,6 @@ import { illuminationOf } from './illumination.provider';
 // only keeps for each channel whether it is one of them.
 
 export type { IlluminationChannelPara };
-export { levelAt } from './illumination-times';
 export type Group = readonly IlluminationChannelPara[];
 
 export const MULTICHANNELSETUP_MAXALLOWEDCHANNELS = 16;
