@@ -311,7 +311,10 @@ export class SettingsRun {
       writeAllToSerial(
         device,
         rests.map(({ code, data }) => ({ Code: code, Info: '', Value: data })),
-      ).pipe(ignoreElements()),
+      ).pipe(
+        tap(({ isDone }) => (this.hasWritten ||= isDone)),
+        ignoreElements(),
+      ),
       write(numbers.filter(({ Code }) => !before.includes(Code) && !last.includes(Code))),
       defer(() => {
         // With half of its settings it may do harm.
