@@ -128,8 +128,9 @@ test('a tap on a socket that comes too early for manual mode leaves the board as
   await press(page, 'Save');
 
   await shown(page).getByRole('switch', { name: 'Manual mode' }).click();
-  await state.click({ force: true });
   const socket = row.getByRole('tablist', { name: /^Switch 7,/ });
+  await expect(socket).toBeVisible();
+  await state.click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Auto' })).toHaveAttribute('aria-selected', 'true');
   await socket.getByRole('tab', { name: 'Off' }).click({ force: true });
   await expect(socket.getByRole('tab', { name: 'Off' })).toHaveAttribute('aria-selected', 'true');
