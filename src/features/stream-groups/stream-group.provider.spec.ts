@@ -101,6 +101,18 @@ it.each([
   expect(simulated.get(mask + BANK)).toBe(0b100);
 });
 
+it('leaves pumps where another phone has put them meanwhile: without a group they would stand still', async () => {
+  const { read, save, simulated } = await connected();
+  const front = await read(0);
+  // The second one to the second group, and the seventh one to this one.
+  simulated.set(MASK, 0b1100001);
+  simulated.set(MASK + BANK, 0b1110);
+  expect(await save(front, { assigned: [0, 1, 3] })).toEqual([
+    [MASK, 0b1001001],
+    [MASK + BANK, 0b110],
+  ]);
+});
+
 it('writes what was changed of a pump', async () => {
   const { read, save, simulated } = await connected();
   const front = await read(0);
