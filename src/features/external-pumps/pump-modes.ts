@@ -24,6 +24,7 @@ interface Mode {
   readonly data: readonly Data[];
 }
 
+const OFF = 9;
 const MASTERPUMP: readonly Data[] = ['Maxspeed', 'Masterpump'];
 
 /** In the order in which they are offered. */
@@ -36,7 +37,7 @@ export const VT_MODES: readonly Mode[] = [
   { value: 5, name: 'FEED', data: [] },
   { value: 7, name: 'TIDALSWELL', data: ['Maxspeed'] },
   { value: 8, name: 'NUTRIENTTRANSPORT', data: ['Maxspeed'] },
-  { value: 9, name: 'OFF', data: [] },
+  { value: OFF, name: 'OFF', data: [] },
   { value: 10, name: 'SYNCSLAVE', data: MASTERPUMP },
   { value: 11, name: 'ANTISYNCSLAVE', data: MASTERPUMP },
   { value: 12, name: 'BACKSLAVE', data: MASTERPUMP },
@@ -54,6 +55,8 @@ const PERIODS: Readonly<Record<number, { first: number; step: number } | undefin
 };
 
 export const modeOf = ([first]: ModeWords): number => first >> 8;
+
+export const isOff = (words: ModeWords): boolean => modeOf(words) === OFF;
 
 export const needs = (mode: number, data: Data): boolean =>
   !!VT_MODES.find(({ value }) => value === mode)?.data.includes(data);
