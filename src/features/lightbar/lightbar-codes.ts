@@ -41,7 +41,7 @@ const rows = (place: '' | 'MXB'): CodeRow<LirraLightbarPara>[] => {
       field: 'lirraLightbarType',
       meanwhile: whenChanging<LirraLightbarPara>(['lirraLightbarType'], { lirraLightbarType: LIGHTBAR_TYPE.NONE }),
     },
-    { code: `LIRRALB${place}MAXOUTPUTPOWER`, field: 'maxPowerOutput' },
+    { code: `LIRRALB${place}MAXOUTPUTPOWER`, field: 'maxPowerOutput', dependsOn: ['lirraLightbarType'] },
     { code: `LIRRALB${place}CHNASSIGNMENT0TO15`, ...assignments },
     { code: `LIRRALB${place}CHNASSIGNMENT0`, ...assignments },
     { code: `LIRRALB${place}POWERBALANCINGFACTOR0TO15`, ...factors },
