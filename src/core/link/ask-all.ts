@@ -1,6 +1,6 @@
 import { Observable } from 'rxjs';
 import { TimeoutError } from './errors';
-import { isStop, type Request } from './request';
+import type { Request } from './request';
 import type { Scheduler } from './scheduler';
 
 /** A timer that is so many milliseconds late tells that the phone has slept. */
@@ -35,7 +35,7 @@ export function askAll<Item, Result>(
     const watch = () => {
       clearTimeout(timer);
       const now = Date.now();
-      const isStillWanted = [...open].every((request) => !request.write || isStop(request));
+      const isStillWanted = [...open].every(({ write }) => !write);
       if (isStillWanted && now - due > LONGEST_DELAY) heard = now;
       const tries = Array.from(open, ({ triedAt }) => triedAt ?? scheduler.heardAt);
       due = Math.max(heard, ...tries) + longestSilence;
