@@ -23,6 +23,8 @@ export type ResourceKindName =
   | 'levelSensors'
   | 'lightscenes'
   | 'maintenances'
+  | 'oneToTenVInterfaces'
+  | 'progLogic'
   | 'reminders'
   | 'sensors'
   | 'stirrers'
