@@ -65,6 +65,18 @@ it('writes what the device does not have yet, and lets the lamp follow', async (
   expect([simulated.get(FIRST), simulated.get(FUNCTION + 15), assignment.isChanged]).toEqual([1, 31 << 11, false]);
 });
 
+it('takes nothing back that others have changed since', async () => {
+  const { simulated, outcome, open } = await start();
+  const assignment = await open();
+  const other = lamp(ONETOTENV, OTHER_LAMP);
+  const sources = sourcesOf(other, assignment.outputsFor(other), false);
+  await outcome(assignment.saveAssignment(other, sources), 3);
+  const [changed, heater] = [FUNCTION + 15, 3 << 11];
+  simulated.set(changed, heater);
+  await outcome(assignment.rollbackAssignment());
+  expect([simulated.get(changed), assignment.isChanged]).toEqual([heater, false]);
+});
+
 it('leaves no trace of fifty wizards that were broken off', async () => {
   const { simulated, outcome, open } = await start();
   let seed = 7;

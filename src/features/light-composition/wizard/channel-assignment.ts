@@ -1,7 +1,7 @@
 import { inject, Injectable, signal } from '@angular/core';
 import { all, type Resource } from '@app/feature/bound-rows';
 import type { DeviceResources } from '@app/feature/device-resources';
-import { changedFields } from '@app/forms/changed-fields';
+import { changedFields, isEqual } from '@app/forms/changed-fields';
 import { DEVICE } from '@app/services/current-device';
 import { DEVICE_DEFS } from '@core/model/codes/device-defs';
 import { knowsBusLightbar } from '@core/model/device-abilities';
@@ -100,11 +100,12 @@ export class ChannelAssignment {
     return resources.read({ resourceIndex } as R, Object.keys(wanted), 'now').pipe(
       switchMap((before) => {
         const changes = changedFields(before, { ...before, ...wanted });
-        const fields = Object.keys(changes) as (keyof R)[];
+        const fields = Object.keys(changes) as (keyof R & string)[];
         if (!fields.length) return of(true);
         const old = Object.fromEntries(fields.map((field) => [field, before[field]])) as Partial<R>;
+        const undo = (now: R) => (isEqual({ ...now, ...changes }, now) ? resources.write(now, old) : of<true>(true));
         // Also when the answer is lost: the device may have taken it.
-        this.undos.push(() => resources.write({ ...before, ...changes }, old));
+        this.undos.push(() => resources.read({ resourceIndex } as R, fields, 'now').pipe(switchMap(undo)));
         return resources.write(before, changes);
       }),
       map(() => true),
