@@ -28,7 +28,7 @@ function plan(pump: DosingPumpPara, changes: Changes, entryCount: number): Chang
   }
   // What the pump begins with is what people see: behind that may lie entries of long ago.
   const times = dosingTimes ?? (isOtherMode && SwitchMode === MANUDOSING ? pump.dosingTimes : undefined);
-  if (!times) return isOtherMode ? { ...others, dosingsPerDay: pump.dosingsPerDay } : others;
+  if (!times) return others;
   const entries = Array.from({ length: entryCount }, (_, place) => times[place] ?? { start: 0, rate: 0 });
   const isListed = dosingTimes !== undefined || times.length > 0;
   return { ...others, SwitchMode, dosingsPerDay: times.length, ...(isListed && { dosingTimes: entries }) };
