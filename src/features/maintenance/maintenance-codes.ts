@@ -5,7 +5,7 @@ import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import { watchesPower } from '@core/model/device-abilities';
 import { isLuminaire } from '@core/model/family';
 import type { MaintenancePara, MaintenanceState } from './maintenance-model';
-import { block, inLine, OUTPUTS } from './output-codes';
+import { block, EACH_OUTPUT, inLine, OUTPUTS } from './output-codes';
 
 /** What starts a maintenance when the power fails, and how that ends. */
 const powercutProps = packed<Pick<MaintenanceState, 'ActivatedDuringPowercut' | 'PowercutMode'>>({
@@ -22,6 +22,7 @@ const powercut: SeveralFields<MaintenancePara> & SeveralFields<MaintenanceState>
 
 export const MAINTENANCES: Table<MaintenancePara> = {
   count: 'maintenanceCount',
+  together: [...EACH_OUTPUT, ['ActivatedDuringPowercut', 'PowercutMode', 'PowercutTimeout']],
   empty: {
     resourceIndex: 0,
     duration: null,

@@ -1,5 +1,6 @@
 import type { CodeRow, SeveralFields } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
+import type { Together } from '@app/feature/save-plan';
 import { CodeParaType } from '@core/model/codes/codes-paras';
 import { knowsBusLightbar, knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';
@@ -117,3 +118,8 @@ export const OUTPUTS: readonly CodeRow<MaintenancePara>[] = [
   },
   ...numbers(0, MOST_CHANNELS).flatMap(channel),
 ];
+
+/** Whether it is used, and what happens to it then. */
+export const EACH_OUTPUT: Together<MaintenancePara> = (
+  ['socket', 'interface', 'light', 'busLight', 'channel'] as const
+).flatMap((kind) => numbers(0, 64).map((index) => [`${kind}Used${index}`, `${kind}${index}`] as const));

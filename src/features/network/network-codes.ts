@@ -1,5 +1,6 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
+import type { Together } from '@app/feature/save-plan';
 import { textInHalves } from '@app/feature/text-in-halves';
 import { BinaryHelpers } from '@core/model/byte-helpers';
 import { CodeParaType } from '@core/model/codes/codes-paras';
@@ -16,6 +17,14 @@ import { fromBytes, toBytes } from './wifi-text';
 type Row = CodeRow<NetworkPagePara>;
 
 const { STRING, INTEGER_UNSIGNED } = CodeParaType;
+
+/** With one person's half of these and another's nobody would reach the device any more. */
+export const TOGETHER: Together<NetworkPagePara> = [
+  ['sta_active', 'ap_active', 'eth_mode'],
+  ['sta_ssid', 'sta_encryption', 'sta_passphrase'],
+  ['sta_dhcp', 'sta_ipa_addr', 'sta_ipa_subnet', 'sta_ipa_gw'],
+  ['eth_dhcp', 'eth_ipa_addr', 'eth_ipa_subnet', 'eth_ipa_gw'],
+];
 
 /** As devices differ by what connects them. */
 export interface NetworkKind {
@@ -160,7 +169,6 @@ const CABLE: NetworkKind = {
       code: 'LOCALIP',
       meanwhile: {},
       fields: ['sta_dhcp', 'sta_ipa_addr'],
-      dependsOn: ['sta_dhcp', 'sta_ipa_addr'],
       read: ({ dataUnsigned = 0 }) => ({ sta_dhcp: !dataUnsigned, sta_ipa_addr: BinaryHelpers.long2ip(dataUnsigned) }),
       write: (record) => (record.sta_dhcp ? 0 : BinaryHelpers.ip2long(textOf(record, 'sta_ipa_addr'))),
     },

@@ -162,16 +162,13 @@ it('sends the command again that the device has not got', async () => {
   expect([simulated.reports.networkRestarts, isSaved()]).toEqual([1, true]);
 });
 
-it('saves a switch, and else what another phone has set', async () => {
-  const { editor, overlays, simulated, code, save, written } = await open('Medrix4');
+it('asks when another phone has switched off the other way to the device: nobody would reach it any more', async () => {
+  const { editor, overlay, simulated, code, save, written } = await open('Medrix4');
   simulated.set(code('WIFI_MODE'), 1);
   editor.editFields({ sta_active: false });
   await save();
-  expect(written()).toEqual([
-    [code('WIFI_MODE'), 0],
-    [code(APPLY), 0],
-  ]);
-  expect(overlays.networkSaveWarning).toHaveBeenCalledWith(false);
+  expect(written()).toEqual([]);
+  expect(overlay.showAlert).toHaveBeenCalledOnce();
 });
 
 it('warns everybody before no way to the device is left', async () => {

@@ -14,7 +14,7 @@ import { getSensorColor } from '@core/model/sensor-color';
 import { getSensorDescription, getTypeName } from '@core/model/sensor-descriptions';
 import { SensorType } from '@core/model/sensor-type';
 import { concat, filter, map, mergeMap, type Observable, of, switchMap, take } from 'rxjs';
-import { PUMP_SENSOR_CODES, SENSOR_CODES, TYPES } from './sensor-codes';
+import { PUMP_SENSOR_CODES, SENSOR_CODES, TOGETHER, TYPES } from './sensor-codes';
 import { EMPTY_SENSOR, type SensorParas } from './sensor-model';
 import { named } from './sensor-names';
 
@@ -29,7 +29,7 @@ const isTaken = ({ sensorType }: SensorParas) => !!getSensorDescription(sensorTy
 /** The sensors of a controller. */
 class ControllerSensors extends DeviceResources<SensorParas> implements Sensors {
   constructor(device: QuarvDevice) {
-    super(device, { empty: EMPTY_SENSOR, rows: SENSOR_CODES });
+    super(device, { empty: EMPTY_SENSOR, rows: SENSOR_CODES, together: TOGETHER });
   }
 
   override installed(): Observable<readonly SensorParas[]> {

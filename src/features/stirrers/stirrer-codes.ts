@@ -34,6 +34,7 @@ const props = packed<StirrerPara>({ Speed: [0, 4], CyclesPerDay: [4, 6], activat
 
 export const STIRRERS: Table<StirrerPara> = {
   count: 'stirrerResourceInfo',
+  together: [['activatedBy', 'assignedIndex']],
   empty: {
     resourceIndex: 0,
     description: '',

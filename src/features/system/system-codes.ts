@@ -78,6 +78,7 @@ const BUS_ADDRESS: CodeRow<SystemParas> = {
 };
 
 export const SYSTEM: Table<SystemParas> = {
+  together: [['LineMonitorMode', 'LineMonitorDigInput']],
   empty: {
     resourceIndex: 0,
     serialnumber: null,
@@ -103,12 +104,12 @@ export const SYSTEM: Table<SystemParas> = {
     },
     { code: 'MYQUARV_ID', type: Type, field: 'myQuarvID' },
     { code: 'LINEMON_ISPOWERCUT', when: watchesPower, live: true, field: 'LinemonitorIsPowercut', as: 'flag' },
-    // Either says little without the other. By another input, half of them would see a power cut where there is none.
+    // By another input, half of both would see a power cut where there is none.
     {
-      ...{ code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode', dependsOn: ['LineMonitorDigInput'] },
+      ...{ code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode' },
       meanwhile: {},
     },
-    { code: 'LINEMON_DIGINPUTINDEX', when: watchesPower, field: 'LineMonitorDigInput', dependsOn: ['LineMonitorMode'] },
+    { code: 'LINEMON_DIGINPUTINDEX', when: watchesPower, field: 'LineMonitorDigInput' },
     {
       code: 'MULTIFUNCTIONPORTMODE',
       when: (device) => supports(device, 'systemRequirements', 'minFirmware_MultiFunctionPortMode'),

@@ -143,6 +143,10 @@ const performance = (device: QuarvDevice): Row => ({
 
 export const ionWardenTable = (device: QuarvDevice): Table<IonWardenPara> => ({
   empty: EMPTY_ION_WARDEN,
+  together: [
+    ['pumpChannelProbe', 'pumpChannelReferenceA', 'pumpChannelReferenceB'],
+    ['automeasurementMode', 'measPerDay', 'automeasurementTimer'],
+  ],
   rows: [
     ...SLOTS.map(sensorType),
     {

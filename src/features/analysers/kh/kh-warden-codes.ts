@@ -66,6 +66,11 @@ const flags = { enabled: 0, recordMeasurement: 1 } as const;
 /** In the order in which the device wants its settings. */
 export const khWardenTable = (device: QuarvDevice): Table<KhWardenPagePara> => ({
   empty: EMPTY_KH_WARDEN,
+  together: [
+    ['pumpChannelProbe', 'pumpChannelReagent', 'pumpChannelWaste'],
+    ['automeasurementMode', 'measPerDay', 'automeasurementTimer'],
+    ['controlMode', 'controlChannels'],
+  ],
   rows: [
     {
       code: 'KHW_PROPS',
