@@ -7,6 +7,7 @@ import {
   map,
   type Observable,
   retry,
+  Subject,
   type Subscription,
   tap,
   timeout,
@@ -40,6 +41,8 @@ export interface LinkedDevice
 export class QuarvDeviceSocket {
   /** 1 while the device's answers arrive, 0 once the device has been silent for too long. */
   readonly deviceStatus$ = new BehaviorSubject(0);
+  /** With each answer, for how many milliseconds the device had kept silent; also those in which the phone has slept. */
+  readonly silence$ = new Subject<number>();
   /** 1 while any bytes arrive, 0 when the link is down. */
   readonly connectionStatus$: Observable<number>;
   /** The app's own address on the device bus. */
@@ -151,6 +154,7 @@ export class QuarvDeviceSocket {
         retry({ delay: () => timer(SCHEDULER_TIMEOUT).pipe(tap(() => this.deviceStatus$.next(0))) }),
       )
       .subscribe((answers) => {
+        this.silence$.next(Date.now() - this.scheduler.heardAt);
         if (!this.deviceStatus$.value) this.deviceStatus$.next(1);
         for (const answer of answers) this.scheduler.received(answer);
       });

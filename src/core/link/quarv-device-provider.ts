@@ -11,6 +11,7 @@ import {
   concat,
   defer,
   delay,
+  filter,
   finalize,
   from,
   last,
@@ -135,6 +136,11 @@ export abstract class QuarvDeviceProvider {
   /** The device has answered nobody for so many milliseconds. */
   isSilentFor(milliseconds: number): boolean {
     return Date.now() - this.socket.scheduler.heardAt >= milliseconds;
+  }
+
+  /** Emits when the device answers again after such a silence, before anybody gets the answer. */
+  heardAfter(milliseconds: number): Observable<number> {
+    return this.socket.silence$.pipe(filter((silence) => silence >= milliseconds));
   }
 
   /** Whether a code waits for its first turn on a link that is busy with others. */
