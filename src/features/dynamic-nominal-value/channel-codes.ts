@@ -46,20 +46,10 @@ const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
     code: 'DYNAMICNOMINALVALUE1_OFFSET',
     field: 'Offset',
     decimals: (channel) => valueUnit(channel.SensorType).decimals,
-    dependsOn: ['SourceType', 'SensorType'],
+    dependsOn: ['SensorType'],
   },
-  {
-    ...block,
-    code: 'DYNAMICNOMINALVALUE1_SENSORINMXBGROUP',
-    field: 'SensorInMXBGroup',
-    dependsOn: ['SourceType', 'SensorType'],
-  },
-  {
-    ...block,
-    code: 'DYNAMICNOMINALVALUE1_SENSORINDEX',
-    field: 'SensorIndex',
-    dependsOn: ['SourceType', 'SensorType', 'SensorInMXBGroup'],
-  },
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORINMXBGROUP', field: 'SensorInMXBGroup' },
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORINDEX', field: 'SensorIndex' },
   {
     ...block,
     code: 'DYNAMICNOMINALVALUE1_PROPS',
@@ -69,6 +59,7 @@ const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
 ];
 
 export const CHANNELS: Table<DynamicNominalValueParas> = {
+  together: [['SourceType', 'SensorType', 'Offset', 'SensorInMXBGroup', 'SensorIndex']],
   empty: {
     resourceIndex: 0,
     SourceType: null,

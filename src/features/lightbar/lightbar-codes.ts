@@ -41,7 +41,7 @@ const rows = (place: '' | 'MXB'): CodeRow<LirraLightbarPara>[] => {
       field: 'lirraLightbarType',
       meanwhile: whenChanging<LirraLightbarPara>(['lirraLightbarType'], { lirraLightbarType: LIGHTBAR_TYPE.NONE }),
     },
-    { code: `LIRRALB${place}MAXOUTPUTPOWER`, field: 'maxPowerOutput', dependsOn: ['lirraLightbarType'] },
+    { code: `LIRRALB${place}MAXOUTPUTPOWER`, field: 'maxPowerOutput' },
     { code: `LIRRALB${place}CHNASSIGNMENT0TO15`, ...assignments },
     { code: `LIRRALB${place}CHNASSIGNMENT0`, ...assignments },
     { code: `LIRRALB${place}POWERBALANCINGFACTOR0TO15`, ...factors },
@@ -54,7 +54,15 @@ const rows = (place: '' | 'MXB'): CodeRow<LirraLightbarPara>[] => {
   ];
 };
 
-const empty: LirraLightbarPara = { resourceIndex: 0, lirraLightbarType: null, maxPowerOutput: null };
+const table = (place: '' | 'MXB'): Table<LirraLightbarPara> => ({
+  // What is right for the colours of one is wrong for another.
+  together: ['maxPowerOutput' as const, ...numbered('assignment', 0, 20), ...numbered('factor', 0, 16)].map((field) => [
+    'lirraLightbarType',
+    field,
+  ]),
+  empty: { resourceIndex: 0, lirraLightbarType: null, maxPowerOutput: null },
+  rows: rows(place),
+});
 
-export const CONTROLLER_LIGHTBAR: Table<LirraLightbarPara> = { empty, rows: rows('') };
-export const BUS_LIGHTBAR: Table<LirraLightbarPara> = { empty, rows: rows('MXB') };
+export const CONTROLLER_LIGHTBAR = table('');
+export const BUS_LIGHTBAR = table('MXB');

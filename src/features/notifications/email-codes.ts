@@ -41,7 +41,6 @@ export const ACCOUNT: Table<EMailPara> = {
     {
       code: 'SMTP_ACCESSMODE',
       fields: ['requiresAuthentication', 'encrypted'],
-      dependsOn: ['requiresAuthentication', 'encrypted'],
       read: ({ data }) => ({
         requiresAuthentication: data === DEFS.SMTP_MODE_AUTHLOGIN || data === DEFS.SMTP_MODE_VIAQUARV,
         encrypted: data === DEFS.SMTP_MODE_VIAQUARV,
@@ -90,7 +89,6 @@ export const EMAILS: NotificationTable<EmailSettingsPara> = {
     {
       ...block,
       code: 'EMAIL1_CONDITION',
-      dependsOn: ['conditionSource', 'conditionTrigger'],
       meanwhile: { conditionSource: EMAILCONDISOURCE.DONTSENDAUTO },
       ...onceTold(packed<EmailSettingsPara>({ conditionTrigger: [0, 8], conditionSource: [8, 8] }, 'cleared')),
     },

@@ -84,7 +84,6 @@ export const SMS_MESSAGES: NotificationTable<SMSModuleMessagePara> = {
     {
       ...each,
       ...number(120),
-      dependsOn: ['ConditionSource', 'ConditionTrigger'],
       meanwhile: { ConditionSource: CONDISOURCE.DONTSENDAUTO },
       ...onceTold(packed<SMSModuleMessagePara>({ ConditionSource: [0, 8], ConditionTrigger: [8, 8] }, 'cleared')),
     },

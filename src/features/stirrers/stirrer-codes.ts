@@ -72,7 +72,7 @@ export const STIRRERS: Table<StirrerPara> = {
       // The device may still hold one from before.
       read: ({ data = 0 }, { activatedBy }) => ({ assignedIndex: activatedBy ? data : 0 }),
       write: ({ assignedIndex }) => assignedIndex,
-      dependsOn: ['activatedBy', 'assignedIndex'],
+      dependsOn: ['activatedBy'],
     },
     {
       code: 'DESCRIPTIONS_START',

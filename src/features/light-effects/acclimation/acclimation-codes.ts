@@ -42,6 +42,8 @@ const date = (code: Parameter, field: 'startDate' | 'endDate', proposed: number)
 const percents = packed<AcclimationPara>({ startPercent: [0, 8], endPercent: [8, 8] }, 'cleared');
 
 export const ACCLIMATION: Table<AcclimationPara> = {
+  // All of it is one ramp.
+  together: [['active', 'startDate', 'endDate', 'startPercent', 'endPercent']],
   // Until one of its dates turns out not to be set.
   empty: {
     resourceIndex: 0,
@@ -57,8 +59,6 @@ export const ACCLIMATION: Table<AcclimationPara> = {
     {
       code: 'ACCLIMATIONTIMER_PERCENTS',
       required: true,
-      // All of it is one ramp.
-      dependsOn: ['active', 'startDate', 'endDate', 'startPercent', 'endPercent'],
       ...percents,
       read(answer) {
         const { startPercent = 0, endPercent = 0 } = percents.read(answer);
