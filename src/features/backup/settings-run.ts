@@ -229,20 +229,26 @@ export class SettingsRun {
         const own = changed.filter((record) => isChangedSince(record, held.get(record.Code)?.Value));
         return planRests(this.device, before, after).pipe(
           switchMap((plans) => {
+            for (const { code } of plans.flatMap(({ rest }) => rest)) {
+              // What the file lacks comes back too.
+              const { data } = this.device.lastKnown({ code }) ?? {};
+              const Info = nameOfCode(this.device.family, code);
+              if (!held.has(code) && data !== undefined) held.set(code, { Code: code, Info, Value: data });
+            }
             // What people have made of one of them is no half of another.
             const kept = new Set(own.map(({ Code }) => Code));
             const left = plans.filter(({ others }) => others.some((code) => kept.has(code)));
             for (const code of left.flatMap(({ others }) => others)) kept.add(code);
-            const isKept = ({ Code }: ParameterRecord) => kept.has(Code);
-            this.changedSince.set(changed.filter(isKept).map(({ Info }) => Info));
-            const resting = changed.filter((record) => isAtRest(record, held.get(record.Code)?.Value));
-            const off = left.filter((plan) => resting.some(({ Code }) => plan.others.includes(Code)));
-            this.resting.set(off.map(({ kind, index }) => ({ kind, index })));
-            const others = changed.filter((record) => !isKept(record));
+            const theirs = changed.filter(({ Code }) => kept.has(Code));
+            const others = changed.filter(({ Code }) => !kept.has(Code));
+            this.changedSince.set(theirs.map(({ Info }) => Info));
+            this.resting.set(left.filter((plan) => isOff(plan, theirs, held)).map(nameOf));
+            const written = new Set(others);
             return this.writeInTurn(
               [...texts, ...others],
               held,
               plans.filter((plan) => !left.includes(plan)),
+              numbers.filter((record) => record.before && !written.has(record)),
             );
           }),
         );
@@ -250,10 +256,12 @@ export class SettingsRun {
     );
   }
 
+  /** What is `settled`, since the device has it or people have changed it, is only looked at again after another break. */
   private writeInTurn(
     changed: readonly RestoredRecord[],
-    held: ReadonlyMap<number, ParameterRecord>,
+    held: Held,
     plans: readonly RestoredResource[],
+    settled: readonly RestoredRecord[],
   ): Observable<unknown> {
     const { device, memory } = this;
     const rests = plans.flatMap(({ rest }) => rest);
@@ -280,19 +288,19 @@ export class SettingsRun {
         }),
         ignoreElements(),
       );
-    const restingOnes = plans.filter(({ rest }) => rest.length);
+    const resting = plans.filter((plan) => plan.rest.length || isOff(plan, changed, held)).map(nameOf);
     const withBefore = (record: RestoredRecord): RestoredRecord => {
       const now = held.get(record.Code)?.Value;
       const meanwhile = rests.filter(({ code }) => code === record.Code).map(({ data }) => data);
-      return now === undefined ? record : { ...record, before: [now, ...meanwhile] };
+      return now === undefined ? record : { ...record, before: [...(record.before ?? [now]), ...meanwhile] };
     };
     const keep = (unfinished: readonly RestoredRecord[], labels: readonly string[] = []) =>
       defer(() =>
         from(
           memory.keep({
             firmwareVersion: device.firmwareVersion,
-            records: unfinished.map(withBefore),
-            resting: restingOnes.map(({ kind, index }) => ({ kind, index })),
+            records: [...unfinished.map(withBefore), ...settled],
+            resting: [...this.resting(), ...resting],
             missing: [...this.missing(), ...labels],
           }),
         ),
@@ -312,14 +320,21 @@ export class SettingsRun {
         device,
         rests.map(({ code, data }) => ({ Code: code, Info: '', Value: data })),
       ).pipe(
-        tap(({ isDone }) => (this.hasWritten ||= isDone)),
+        tap(({ record, isDone }) => (isDone ? (this.hasWritten = true) : failed.add(record.Code))),
         ignoreElements(),
       ),
-      write(numbers.filter(({ Code }) => !before.includes(Code) && !last.includes(Code))),
+      defer(() => {
+        // What doesn't rest would go on with a mixture.
+        const busy = plans.filter(({ rest }) => rest.some(({ code }) => failed.has(code)));
+        const left = new Set(busy.flatMap(({ others }) => others.filter((code) => !before.includes(code))));
+        this.note(numbers.filter(({ Code }) => left.has(Code)));
+        const notNow = new Set([...before, ...last, ...left]);
+        return write(numbers.filter(({ Code }) => !notNow.has(Code)));
+      }),
       defer(() => {
         // With half of its settings it may do harm.
-        const halves = restingOnes.filter((plan) => plan.others.some((code) => failed.has(code)));
-        this.resting.update((left) => [...left, ...halves.map(({ kind, index }) => ({ kind, index }))]);
+        const halves = plans.filter((plan) => plan.others.some((code) => failed.has(code)));
+        this.resting.update((left) => [...left, ...halves.map(nameOf)]);
         const resting = halves.flatMap(inLast);
         return write(numbers.filter(({ Code }) => last.includes(Code) && !resting.includes(Code)));
       }),
@@ -376,14 +391,22 @@ export class SettingsRun {
   }
 }
 
+type Held = ReadonlyMap<number, ParameterRecord>;
+
 const isText = ({ Value }: ParameterRecord): boolean => typeof Value === 'string';
 
 /** Large numbers may stand in the file as negative ones. */
 const isSame = (one: ParameterRecord['Value'], other?: ParameterRecord['Value']): boolean =>
   typeof one === 'number' && typeof other === 'number' ? (one | 0) === (other | 0) : `${one}` === `${other}`;
 
-const isAtRest = ({ before = [] }: RestoredRecord, held?: ParameterRecord['Value']): boolean =>
-  before.slice(1).some((value) => isSame(value, held));
+/** Since a restore was broken off. */
+const isOff = ({ others }: RestoredResource, records: readonly RestoredRecord[], held: Held): boolean =>
+  records.some(
+    ({ Code, before = [] }) =>
+      others.includes(Code) && before.slice(1).some((value) => isSame(value, held.get(Code)?.Value)),
+  );
+
+const nameOf = ({ kind, index }: Resting): Resting => ({ kind, index });
 
 const isChangedSince = ({ before }: RestoredRecord, held?: ParameterRecord['Value']): boolean =>
   !!before && held !== undefined && !before.some((value) => isSame(value, held));
