@@ -22,15 +22,19 @@ const SAME = /^dosingPumpsOf\.control|^lightscenesOf\.percent/;
 /** Where another number than null stands for what isn't known. */
 const OTHER_NUMBER = ['maxSpeed', 'sourceLevelInput', 'salinitySensor'];
 
-/** A bit beside this field's in the same word, as another phone may change it. Not of what gives other codes their meaning. */
-function bitBeside({ rows }: Table<Resource>, device: QuarvDevice, record: Resource, field: string) {
+/** A bit beside this field's in the same word, as another phone may change it. Not of what gives others their meaning. */
+function bitBeside({ rows, together = [] }: Table<Resource>, device: QuarvDevice, record: Resource, field: string) {
   const row = rows.find(
     (row) => 'fields' in row && row.bits && isSettable(row) && fieldsOf(row).includes(field as never),
   );
   const { bits = {} } = (row ?? {}) as { bits?: Record<string, number> };
-  const ruling: string[] = rows.flatMap(({ dependsOn = [] }) => dependsOn);
+  const groups: readonly (readonly string[])[] = together;
+  const ruling = [
+    ...rows.map(({ dependsOn = [] }) => dependsOn),
+    ...groups.filter((one) => one.includes(field)),
+  ].flat();
   const [, others = 0] =
-    Object.entries(bits).find(([one, its]) => !(its & bits[field]!) && !ruling.includes(one)) ?? [];
+    Object.entries(bits).find(([one, its]) => !(its & bits[field]!) && !ruling.includes(one as never)) ?? [];
   const [bound] = row ? boundRows({ device }, [row], record) : [];
   return bound && others ? { word: bound.enquiry.code, bit: others & -others } : undefined;
 }

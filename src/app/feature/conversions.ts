@@ -39,6 +39,12 @@ function timeText(minutes: number): string {
   return `${wallClock}${offset < 0 ? '-' : '+'}${twoDigits(offset / 60)}:${twoDigits(offset % 60)}`;
 }
 
+/** Whether both tell the same. A time of day as text also has the day on which it was read: that is nobody's change. */
+export const isSameValue = (one: unknown, other: unknown): boolean => withoutDays(one) === withoutDays(other);
+
+const withoutDays = (value: unknown): string | undefined =>
+  JSON.stringify(value)?.replace(/[\d-]{10}(T[\d:]{8})[+-]\d\d:\d\d/g, '$1');
+
 function dateText(days: number): string {
   return new Date((DEVICE_EPOCH + days * 86400) * 1000).toISOString().replace('.000', '');
 }

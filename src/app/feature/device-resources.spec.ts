@@ -32,6 +32,7 @@ interface Stirrer extends Resource {
 const block = { at: 'stirrerResourceInfo' } as const;
 const STIRRERS: Table<Stirrer> = {
   count: 'stirrerCount',
+  together: [['daily', 'duration']],
   empty: {
     resourceIndex: 0,
     mode: 0,
