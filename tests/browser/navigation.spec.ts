@@ -1,3 +1,4 @@
+import { MEDRIX4_CODES as CODES } from '@core/model/codes/medrix4-codes';
 import type { Page } from '@playwright/test';
 import { expect, shown, test } from './app';
 
@@ -90,7 +91,7 @@ test('the menu tells where one is and what opens more, and keys lead through it'
 });
 
 test('who hears the screen hears where they are, and comes back to where they were', async ({ page, connect }) => {
-  await connect();
+  const device = await connect();
   await page.evaluate(() => remote.show('features/dosing', 'DosingPage'));
   const heading = (name: string) => shown(page).getByRole('heading', { name, level: 1 });
   const button = (name: string) => shown(page).getByRole('button', { name, exact: true });
@@ -114,6 +115,11 @@ test('who hears the screen hears where they are, and comes back to where they we
   await expect(button('Dose')).toBeFocused();
 
   await shown(page).getByRole('textbox', { name: 'Capacity' }).fill('700');
+  await device.tell({ faults: { refuse: [CODES.CODE_MEDRIX4_DOSINGPUMP1_CAPACITY] } });
+  await button('Save').press('Enter');
+  await prompt.getByRole('button', { name: 'Cancel' }).press('Enter');
+  await expect(button('Save')).toBeFocused();
+  await device.tell({ faults: { refuse: [] } });
   await button('Save').press('Enter');
   await expect(button('Save')).toBeDisabled();
   await expect(heading('Dosing pump 1')).toBeFocused();

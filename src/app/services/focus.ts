@@ -17,11 +17,18 @@ export function focusHeading(heading: HTMLElement | null | undefined): void {
   heading?.focus({ preventScroll: true });
 }
 
+/** What has not got back the focus yet. */
+let taken: HTMLElement | null = null;
+
 /** Takes the focus away, and returns what gives it back to the same place. Nothing scrolls by that. */
 export function takeFocus(): () => void {
-  const element = focused();
+  const now = focused();
+  // While people had to wait it was taken already, and the alert on what has failed may open before it is back.
+  const element = now === document.body ? (taken ?? now) : now;
+  taken = element;
   element?.blur();
   return () => {
+    taken = null;
     element?.focus({ preventScroll: true });
     // What was pressed may be disabled by then, as "Save" is after a save.
     if (element !== document.body && document.activeElement === document.body) focusHeading(shownHeading());
