@@ -1,6 +1,7 @@
 import type { ApiLightsource } from '@core/model/light-spectrum';
 import type { LogbookMeasurementValue } from '@core/model/logbook-records';
 import type { Cloud, CloudFault } from './cloud';
+import type { Share } from './cloud/accounts';
 import type { Faults, SimulatedDevice, Value } from './device-types';
 import { type DefinitionFault, resetToFactory } from './parameter-definitions';
 
@@ -59,7 +60,10 @@ interface CloudCommands {
   /** In place of its own. */
   lightSources?: readonly ApiLightsource[];
   /** Changes of devices, by their cloud ids. */
-  devices?: Record<number, { displayName?: string; owner?: string; isOnline?: boolean; refusesKey?: boolean }>;
+  devices?: Record<
+    number,
+    { displayName?: string; owner?: string; shares?: Share[]; isOnline?: boolean; refusesKey?: boolean }
+  >;
   /** Of logbooks, by the same ids. */
   logbooks?: Record<number, LogbookCommands>;
 }

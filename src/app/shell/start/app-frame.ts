@@ -59,10 +59,15 @@ export class AppFrame {
     };
     this.connection.connected$.subscribe((device) => this.follow(device));
     this.connection.connected$.pipe(switchMap((device) => device?.identity.lost$ ?? NEVER)).subscribe(() => {
-      this.overlays.forceDiscardChanges();
-      this.leaveDevice('DEVICES.ALERT_DEVICE_CHANGED');
+      this.loseDevice('DEVICES.ALERT_DEVICE_CHANGED');
     });
     this.errors.deviceList = () => this.reportedDevices();
+  }
+
+  /** Leads people away from a device that they have no longer, and tells them why. What they have edited there can't be saved. */
+  loseDevice(alertName: string): void {
+    this.overlays.forceDiscardChanges();
+    this.leaveDevice(alertName);
   }
 
   private leaveDevice(alertName?: string): void {

@@ -144,7 +144,8 @@ export class StartUp {
     const { CloudDevices } = await import('@app/cloud/device/cloud-devices');
     const reason = await this.injector.get(CloudDevices).reasonToLeave(device);
     if (!reason || this.currentDevice.managedDevice !== device) return;
+    if (reason === 'unlisted') return this.frame.loseDevice('DEVICES.ALERT_UNLISTED');
     // Of a refused login the list tells.
-    await this.selection.openPageDevices(reason === 'unlisted' ? 'DEVICES.ALERT_UNLISTED' : undefined);
+    await this.selection.openPageDevices();
   }
 }
