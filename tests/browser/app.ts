@@ -55,5 +55,14 @@ export async function startIn(page: Page, options: Record<string, string>): Prom
   await page.waitForSelector('ion-nav > .ion-page:not(.ion-page-invisible, .ion-page-hidden)');
 }
 
+/** Until the page has drawn what has changed. What draws itself by the room that it has, as a chart, does so a frame later. */
+export const redrawn = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise((resolve) => {
+        requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)));
+      }),
+  );
+
 /** The page on top. Those below it stay in the document. */
 export const shown = (page: Page) => page.locator('ion-nav > .ion-page:not(.ion-page-hidden)').last();

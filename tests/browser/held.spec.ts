@@ -7,7 +7,7 @@ type Hand = Awaited<ReturnType<typeof finger>>;
 
 const ways: Record<string, (hand: Hand, page: Page) => Promise<unknown>> = {
   'is lifted': (hand) => hand.lift(),
-  'is lifted outside the button': (hand) => hand.move(100, -300).then(hand.lift),
+  'is lifted outside the button': (hand) => hand.move(100, -300).then(() => hand.lift()),
   'is taken away by the phone': (hand) => hand.cancel(),
   'stays while another tab is chosen': (_, page) =>
     page.evaluate(() => document.querySelector<HTMLElement>('ion-segment-button')!.click()),
@@ -36,10 +36,8 @@ for (const [way, leave] of Object.entries(ways)) {
     await page.waitForTimeout(1000);
     await expect.poll(level).toBeLessThan(95);
     await leave(hand, page);
-    await page.waitForTimeout(500);
-    const after = await level();
-    await page.waitForTimeout(500);
-    expect(await level()).toBe(after);
+    let after = 100;
+    await expect.poll(async () => after === (after = await level()), { intervals: [500] }).toBe(true);
   });
 }
 

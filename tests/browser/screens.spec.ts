@@ -3,7 +3,7 @@ import type { Page } from '@playwright/test';
 import { globSync } from 'node:fs';
 import { basename, dirname } from 'node:path';
 import { useAccount } from './account';
-import { expect, test } from './app';
+import { expect, redrawn, test } from './app';
 import { cutTexts } from './cut-texts';
 import { giveOddNames, isOddName, ODD_NAME, PLANTED } from './odd-names';
 
@@ -116,15 +116,6 @@ async function cutOff(page: Page): Promise<string[]> {
   }
   return found;
 }
-
-/** What draws itself by the room that it has, as a chart, does so a frame later. */
-const redrawn = (page: Page) =>
-  page.evaluate(
-    () =>
-      new Promise((resolve) => {
-        requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)));
-      }),
-  );
 
 /** Controls without a name, texts without contrast, and the like. */
 async function unreadable(page: Page): Promise<string[]> {
