@@ -35,7 +35,12 @@ export function takeStrayTaps(): void {
     return !!first && isQuick && isAgain(first, tap) && (tap.control !== first.control || tap.name !== first.name);
   };
 
-  listen('pointerdown', ({ pointerType }) => (pointer = pointerType));
+  listen('pointerdown', (press) => {
+    pointer = press.pointerType;
+    const tap = tapOf(press);
+    // It would begin what runs while a finger holds it.
+    if (tap.layer !== first?.layer && isStray(tap, press)) press.stopPropagation();
+  });
   // It gives the focus to a text field, before the click.
   listen('mousedown', (press) => isStray(tapOf(press), press) && press.preventDefault());
   listen('click', (click) => {
