@@ -45,6 +45,8 @@ export interface CloudFault {
   noData?: boolean;
   /** Only where the entries of this source of a logbook are asked for. */
   source?: number;
+  /** Only where it is about the device with this cloud id: tests that run at once don't meet. */
+  device?: number;
 }
 
 /** These tell an account that isn't confirmed so, and answer it all the same. */
@@ -116,9 +118,13 @@ export class Cloud implements CloudState {
   }
 
   private faultOf(request: CloudRequest): CloudFault | undefined {
-    const { 'X-ActionParams': parameters } = request;
+    const { sourceIDs, myQuarvID, apiQuarvDevice } = request['X-ActionParams'] ?? {};
     const faults = this.faults[actionOf(request)] ?? [];
-    const next = faults.findIndex(({ source }) => source === undefined || parameters?.sourceIDs?.includes(source));
+    const next = faults.findIndex(
+      ({ source, device }) =>
+        (source === undefined || sourceIDs?.includes(source)) &&
+        (device === undefined || device === (myQuarvID ?? apiQuarvDevice?.myQuarvID)),
+    );
     return next < 0 ? undefined : faults.splice(next, 1)[0];
   }
 

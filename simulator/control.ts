@@ -84,7 +84,7 @@ export function commandCloud(cloud: Cloud, json: string): void {
     logbooks = {},
   }: CloudCommands = JSON.parse(json);
   if (lightSources) cloud.lightSources = lightSources;
-  Object.assign(cloud.faults, faults);
+  for (const [action, next] of Object.entries(faults)) (cloud.faults[action] ??= []).push(...next);
   Object.assign(cloud.definitionFaults, definitionFaults);
   for (const device of cloud.devices) {
     Object.assign(device, devices[device.device.cloudId]);

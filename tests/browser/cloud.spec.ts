@@ -117,7 +117,8 @@ test('a save that ends late closes no page that people have opened since', async
   const button = (name: string) => shown(page).getByRole('button', { name, exact: true });
   await button(`Edit device: ${displayName}`).click();
   await shown(page).getByLabel('Connection name').fill('Pond');
-  await page.request.post('/control/cloud', { data: { faults: { setDetailsQuarvDevice: [{ delay: 4000 }] } } });
+  const late = { delay: 4000, device: entry.cloudId };
+  await page.request.post('/control/cloud', { data: { faults: { setDetailsQuarvDevice: [late] } } });
   const saving = page.waitForRequest((request) => request.method() === 'POST');
   await button('Save').click();
   await page.goBack();

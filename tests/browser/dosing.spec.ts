@@ -145,7 +145,8 @@ test('a dose is corrected beside the settings of its pump, and saved with them',
   await expect(dose).toContainText('Calcium: 7.0 mL');
   await expect(chart).toContainText('*');
 
-  await page.request.post('/control/cloud', { data: { faults: { setMeasurementValues: [{ status: 902 }] } } });
+  const refused = { status: 902, device: device.entry.cloudId };
+  await page.request.post('/control/cloud', { data: { faults: { setMeasurementValues: [refused] } } });
   await shown(page).getByRole('button', { name: 'Save' }).click();
   await alert(page, 'Saving data failed').getByRole('button', { name: 'Save again' }).click();
   await expect(page.getByText('Changes saved')).toBeVisible();
