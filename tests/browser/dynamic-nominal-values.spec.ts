@@ -10,6 +10,7 @@ test('a sensor follows a plan that is imported, and nothing of it is lost unaske
   await page.evaluate(() => remote.show('app/settings', 'AppSettingsPage'));
   await shown(page).locator('ion-toggle', { hasText: 'Expert mode' }).click();
   await button('Save').click();
+  await expect(page.getByText('Changes saved')).toBeVisible();
   await page.evaluate(() => remote.show('features/sensors', 'SensorsPage'));
   await button('pH value 1').click();
   await button('Set up the channel').click();

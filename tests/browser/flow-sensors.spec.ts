@@ -43,5 +43,5 @@ test('another unit changes what people see of a flow, and nothing in the device'
   await expect(nominal).toHaveValue('26');
   await nominal.fill('30');
   await save();
-  expect(await device.value(NOMINAL)).toBe(114);
+  await expect.poll(() => device.value(NOMINAL)).toBe(114);
 });

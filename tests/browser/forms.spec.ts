@@ -1,4 +1,13 @@
+import type { Locator } from '@playwright/test';
 import { expect, shown, test } from './app';
+
+/** A wheel that still turns goes back to where it was when keys are pressed. */
+async function resting(wheel: Locator): Promise<Locator> {
+  let place = NaN;
+  const rests = async () => place === (place = await wheel.evaluate(({ scrollTop }) => scrollTop));
+  await expect.poll(rests, { intervals: [300] }).toBe(true);
+  return wheel;
+}
 
 test('a time is set by the keys alone, and escape leaves it as it was', async ({ page, start }) => {
   await start();
@@ -9,17 +18,17 @@ test('a time is set by the keys alone, and escape leaves it as it was', async ({
 
   // Digits and keys turn the wheels; past the upper limit they go back to it.
   await pulse.press('Enter');
-  await wheel('minute').focus();
+  await (await resting(wheel('minute'))).focus();
   await page.keyboard.type('25');
   await expect(wheel('minute')).toHaveAttribute('aria-valuetext', '25');
-  await wheel('second').focus();
+  await (await resting(wheel('second'))).focus();
   await page.keyboard.press('End');
   await expect(wheel('second')).toHaveAttribute('aria-valuetext', '59');
   await page.getByRole('button', { name: 'Done' }).press('Enter');
   await expect(pulse).toContainText('00:25:59');
 
   await pulse.press('Enter');
-  await wheel('hour').focus();
+  await (await resting(wheel('hour'))).focus();
   await page.keyboard.press('End');
   await expect(wheel('minute')).toHaveAttribute('aria-valuetext', '00');
   await page.keyboard.press('Escape');
@@ -152,7 +161,7 @@ test.describe('in American English', () => {
     await page.evaluate(() => remote.show('app/widgets', 'WheelPickerModal'));
     const hour = page.getByRole('slider', { name: 'hour' });
     for (const [typed, text] of Object.entries({ '08': '08 AM', '9p': '09 PM', '20': '08 PM', '12a': '12 AM' })) {
-      await hour.focus();
+      await (await resting(hour)).focus();
       await page.keyboard.type(typed);
       await expect(hour).toHaveAttribute('aria-valuetext', text);
       await hour.blur();

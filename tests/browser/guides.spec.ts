@@ -59,6 +59,7 @@ test('a modal stays when a tap beside it is all it gets, asks before it goes, an
   const question = page.getByRole('alertdialog');
   const answer = (text: string) => question.getByRole('button', { name: text }).click();
 
+  await expect(modal).toBeVisible();
   await page.mouse.click(20, 400);
   for (const leave of [() => cross.click(), () => page.goBack(), () => modal.press('Escape')]) {
     await leave();

@@ -34,7 +34,8 @@ test('two channels become one lamp, and both run its day', async ({ page, connec
 test('the channel whose curve is moved stays chosen', async ({ page, connect }) => {
   const device = await connect();
   await page.evaluate(() => remote.show('features/light-composition', 'MultichannelSetupTabsPage'));
-  await expect(page.locator('ion-loading')).toHaveCount(0);
+  await expect(shown(page).getByRole('slider')).not.toHaveCount(0);
+  await expect(page.locator('app-waiting')).toHaveCount(0);
   await shown(page).getByText('By channel').click({ force: true });
   await shown(page).getByRole('button', { name: 'Cold white' }).click();
   await shown(page).getByRole('slider').first().focus();

@@ -1,7 +1,7 @@
 import type { Page } from '@playwright/test';
 import { readFile } from 'node:fs/promises';
 import { useAccount } from './account';
-import { expect, shown, test } from './app';
+import { expect, redrawn, shown, test } from './app';
 import type { OwnDevice } from './own-device';
 
 const modal = (page: Page) => page.locator('ion-modal').last();
@@ -71,13 +71,16 @@ test('corrects in the chart what a sensor has measured, and shows it so after th
   await expect(legend).toContainText('Max: 39.0 °C');
 
   await shown(page).getByRole('button', { name: '6 hours' }).click();
-  const plot = (await shown(page).locator('app-logbook-plot').boundingBox())!;
+  await redrawn(page);
+  const chart = shown(page).locator('app-logbook-plot');
+  const plot = (await chart.boundingBox())!;
   // The latest but one, and far above all others.
   const places = [70, 90, 50].flatMap((y) => [45, 33, 57].map((x) => ({ x: plot.x + plot.width - x, y: plot.y + y })));
   for (const { x, y } of places) {
-    if (await page.locator('ion-modal').count()) break;
     await page.touchscreen.tap(x, y);
-    await page.waitForTimeout(300);
+    await redrawn(page);
+    // What isn't hit is only told.
+    if (!(await chart.locator('time').count())) break;
   }
   await modal(page).getByLabel('Value 1').fill('26');
   await modal(page).getByRole('button', { name: 'Apply' }).click();

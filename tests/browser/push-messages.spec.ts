@@ -32,7 +32,7 @@ test('a phone tells of an alarm until its owner signs out', async ({ page, look 
   await tank.tell({ set: { [READING]: 400 } });
   // Soon after it was switched on, the cloud may not know yet what people call the sensor.
   const message = { title: displayName, text: expect.stringMatching(/^Alarm (Sensor|Temperature) 1$/) };
-  await expect.poll(() => messages(page), { timeout: 5000 }).toEqual([message]);
+  await expect.poll(() => messages(page)).toEqual([message]);
   await tank.tell({ set: { [READING]: 260 } });
 
   await shown(page).getByText('Log out').click();

@@ -29,12 +29,15 @@ test('a page that the server does not hand over is told of, and opens at the nex
   start,
   faults,
 }) => {
+  const toasts = page.waitForResponse(
+    async (file) => file.url().includes('/chunk-') && (await file.text()).includes('[ion-toast]'),
+  );
   await start();
   await choose(page, await addDevice(page, 'mini'));
   const openList = () => shown(page).getByRole('button', { name: 'Open list' }).first().click();
   await expect(board(page)).toContainText('°C');
-  // What tells of it is loaded after the first values.
-  await page.waitForTimeout(2500);
+  // What tells of it is loaded a while after the first page.
+  await toasts;
   await page.route('**/chunk-*.js', (route) => route.abort());
   await openList();
   await expect(page.locator('ion-toast')).toContainText('could not be loaded');

@@ -63,7 +63,7 @@ test('the board asks each camera once at a time and only while it is seen, and k
   await expect(picture('Sump')).toBeVisible();
   await expect.poll(async () => (await cameras(page)).open).toEqual({ ...nobody, basic: 1 });
   await page.evaluate(() => remote.show('app/shell', 'AppHelpPage'));
-  await expect.poll(async () => (await cameras(page)).open, { timeout: 1000 }).toEqual(nobody);
+  await expect.poll(async () => (await cameras(page)).open).toEqual(nobody);
 
   const { log } = await cameras(page);
   expect(Math.max(...log.map(({ open }) => open))).toBe(1);
@@ -123,7 +123,9 @@ test('a new camera is set up step by step, turned while a finger holds the butto
   await expect(modal.getByRole('img', { name: 'Picture of Reef' })).toBeVisible();
   const moves = await count('/both/ptz');
   await modal.getByRole('button', { name: 'Left' }).click({ delay: 700 });
-  const held = await count('/both/ptz');
+  // The last one may still be on its way.
+  let held = 0;
+  await expect.poll(async () => held === (held = await count('/both/ptz')), { intervals: [500] }).toBe(true);
   expect(held - moves).toBeGreaterThanOrEqual(2);
   await modal.getByRole('button', { name: 'Snapshot' }).click();
   await expect(modal.getByRole('img', { name: 'Picture of Snapshot' })).toBeVisible();
