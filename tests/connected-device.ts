@@ -60,8 +60,8 @@ export function memoryJournals(): JournalStore {
   };
 }
 
-/** What tests expect of dates holds on every other day too. */
-const TODAY = Date.UTC(2027, 0, 1, 12, 34);
+/** What tests expect of dates holds on every other day too, and in every time zone: devices have this machine's. */
+const TODAY = new Date(2027, 0, 1, 12, 34).getTime();
 
 /**
  * A simulated device and, connected to it, the app's device object. Time stands still but for `wait` and `outcome`, until the
