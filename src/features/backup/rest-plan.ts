@@ -129,11 +129,21 @@ function rehearsed(device: QuarvDevice, { values, saved, look }: Rehearsal): Qua
     lastKnown: valueOf,
     whole: <T>(save: Observable<T>) => save,
     save: (...steps: Step[]) => {
-      saved?.(steps);
+      if (saved) partsOf(steps).forEach(saved);
       return of(true as const);
     },
   };
   return Object.assign(Object.create(device) as QuarvDevice, changes);
+}
+
+/** Each begins with what it only goes with, if anything, which isn't written. */
+function partsOf(steps: readonly Step[]): Step[][] {
+  const parts: Step[][] = [[]];
+  for (const step of steps) {
+    if (step.every(({ isBeside }) => isBeside)) parts.push([]);
+    else parts.at(-1)!.push(step);
+  }
+  return parts;
 }
 
 const LAYOUTS = 20_000;
