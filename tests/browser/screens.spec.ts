@@ -47,8 +47,8 @@ for (const folder of folders.sort()) {
         // Again after a moment: the bell counts on by itself, and its name follows a little later.
         if (!onlyPictures) await eventually.poll(() => unreadable(page), `${screen}, ${colorScheme}`).toEqual([]);
       }
-      if (!onlyPictures) expect.soft(await flaws(page), screen).toEqual([]);
-      expect.soft(await cutOff(page), screen).toEqual([]);
+      if (!onlyPictures) await eventually.poll(() => flaws(page), screen).toEqual([]);
+      await expectWhole(page, screen);
       await picture(page, `${folder}/${screen} ${look} large letters`);
     });
   });
@@ -60,9 +60,7 @@ for (const folder of folders.sort()) {
         const device = await connect();
         if (IN_ACCOUNT.includes(folder)) await useAccount(page, device);
         const toLuminaire = () => connect('kq8');
-        await forEachScreen(page, folder, toLuminaire, async (screen) =>
-          expect.soft(await cutOff(page), `${screen}, ${locale}`).toEqual([]),
-        );
+        await forEachScreen(page, folder, toLuminaire, (screen) => expectWhole(page, `${screen}, ${locale}`));
       });
     });
 }
@@ -100,9 +98,8 @@ const picture = (page: Page, name: string) =>
 const setLetters = (page: Page, percent: number) =>
   page.evaluate((percent) => (document.documentElement.style.fontSize = `${percent}%`), percent);
 
-/** Texts that a small phone cuts off. */
-async function cutOff(page: Page): Promise<string[]> {
-  const found = [];
+/** Finds texts that a small phone cuts off. */
+async function expectWhole(page: Page, screen: string): Promise<void> {
   for (const percent of LETTERS) {
     await setLetters(page, percent);
     // The browser asks anew how many letters fit into something only when that changes its size from one frame to the next.
@@ -110,11 +107,10 @@ async function cutOff(page: Page): Promise<string[]> {
     await redrawn(page);
     await page.setViewportSize(SMALL);
     await redrawn(page);
-    // What people have named themselves may be shortened.
-    const cut = (await cutTexts(page)).filter((text) => !isOddName(text));
-    found.push(...cut.map((text) => `${percent}%: ${text}`));
+    // What people have named themselves may be shortened. The next step of a wizard may just be on its way in.
+    const cut = async () => (await cutTexts(page)).filter((text) => !isOddName(text));
+    await eventually.poll(cut, `${screen}, letters at ${percent}%`).toEqual([]);
   }
-  return found;
 }
 
 /** Controls without a name, texts without contrast, and the like. */
