@@ -65,9 +65,14 @@ export const PROG_LOGIC: Table<ProgLogicPara> = {
   together: [
     // Which timer it is says nothing without the function, and both mean something only with what combines the inputs.
     [
-      ...['Function', 'selectedFunction1', 'selectedSubFunction1', 'InverseInput1'],
-      ...['selectedFunction2', 'selectedSubFunction2', 'InverseInput2'],
-    ] as (keyof ProgLogicPara)[],
+      'Function',
+      'selectedFunction1',
+      'selectedSubFunction1',
+      'InverseInput1',
+      'selectedFunction2',
+      'selectedSubFunction2',
+      'InverseInput2',
+    ],
     ['Function', 'Time'],
   ],
   empty: {
