@@ -39,8 +39,7 @@ const block = {
 const ROWS: readonly CodeRow<DynamicNominalValueParas>[] = [
   // Until the rest is written, sensors follow what they did.
   { ...block, code: FIRST, required: true, meanwhile: {}, field: 'SourceType' },
-  // The type tells how many decimals the offset has.
-  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORYTPE', required: true, field: 'SensorType', dependsOn: ['Offset'] },
+  { ...block, code: 'DYNAMICNOMINALVALUE1_SENSORYTPE', required: true, field: 'SensorType' },
   {
     ...block,
     code: 'DYNAMICNOMINALVALUE1_OFFSET',
