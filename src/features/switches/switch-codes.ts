@@ -49,13 +49,7 @@ export const CHANNELS: Table<SwitchchannelPara> = {
       overview: true,
       field: 'description',
     },
-    {
-      code: 'SWITCHPLUG1_FUNCTION',
-      at: LAYOUT,
-      overview: true,
-      required: true,
-      ...functionWord,
-    },
+    { code: 'SWITCHPLUG1_FUNCTION', at: LAYOUT, overview: true, required: true, ...functionWord },
     {
       code: 'SWITCHPLUG1_PROPS2',
       at: LAYOUT,

@@ -105,10 +105,7 @@ export const SYSTEM: Table<SystemParas> = {
     { code: 'MYQUARV_ID', type: Type, field: 'myQuarvID' },
     { code: 'LINEMON_ISPOWERCUT', when: watchesPower, live: true, field: 'LinemonitorIsPowercut', as: 'flag' },
     // By another input, half of both would see a power cut where there is none.
-    {
-      ...{ code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode' },
-      meanwhile: {},
-    },
+    { code: 'LINEMON_MODE', when: watchesPower, field: 'LineMonitorMode', meanwhile: {} },
     { code: 'LINEMON_DIGINPUTINDEX', when: watchesPower, field: 'LineMonitorDigInput' },
     {
       code: 'MULTIFUNCTIONPORTMODE',
