@@ -35,11 +35,12 @@ import { isMyQuarvConnectionType } from './connection-types';
 import type { DeviceServices } from './device-services';
 import { QuarvDeviceSocket } from './device-socket';
 import { Identity } from './identity';
+import type { JournalStore } from './journal';
 import { NotSavedError, PerhapsTakenError, ReadOnlyError, TimeoutError, UnselectedError } from './errors';
 import { convertMyQuarvPropsWordToStruct, type myQuarvProps } from './myquarv-props';
 import { type CommandKind, type End, readRequest, type Request, writeRequest, type Written } from './request';
 import { type Age, AGES, type Place, ValueCache } from './value-cache';
-import { type BrokenSave, type JournalStore, WholeSaves } from './whole-saves';
+import { type BrokenSave, WholeSaves } from './whole-saves';
 
 /** The highest age at which a value that was read before answers in place of the device; a number is in milliseconds. */
 export type MaxAge = Age | number;
