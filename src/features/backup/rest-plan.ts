@@ -89,6 +89,7 @@ function planOf(kind: ResourceKindName, index: number, saves: readonly Step[][])
   const parts = saves
     .filter((steps) => steps.length > 1)
     .map((steps) => {
+      // Whether it stays is only told of what rests.
       const rests = steps.findIndex((step) => step.some((select) => 'stays' in select));
       return {
         before: codesIn(steps.slice(0, Math.max(0, rests))),
