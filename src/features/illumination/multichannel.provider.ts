@@ -2,7 +2,7 @@ import { all } from '@app/feature/bound-rows';
 import { changedFields } from '@app/forms/changed-fields';
 import { NotReadError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { concat, defer, last, map, type Observable, switchMap } from 'rxjs';
+import { defer, map, type Observable, switchMap } from 'rxjs';
 import type { IlluminationChannelPara } from './illumination-model';
 import { atTimes, entriesOf } from './illumination-times';
 import { illuminationOf } from './illumination.provider';
@@ -68,19 +68,23 @@ export const formatChannels = (group: Group, times = timesOf(group[0])): Group =
     })),
   }));
 
-/** Writes what has changed since the group was read: first who leaves it, then its members, one channel after the other. */
+/**
+ * Writes what has changed since the group was read: first who leaves it, then its members, one channel after the other. All of that is
+ * known before: if it breaks off, no lamp keeps a new day beside the old ones of others.
+ */
 export function writeIlluminationChannels(device: QuarvDevice, members: Group, asRead: Group): Observable<true> {
   const channels = illuminationOf(device);
   const isSame = (one: IlluminationChannelPara) => (other: IlluminationChannelPara) =>
     one.resourceIndex === other.resourceIndex;
   const removed = asRead.filter((channel) => !members.some(isSame(channel)));
-  return concat(
-    ...removed.map((channel) => channels.write(channel, { BelongsToMultichannel: false })),
+  const steps = all([
+    ...removed.map((channel) => channels.stepsTo(channel, { BelongsToMultichannel: false })),
     ...members.map((channel) => {
       const before = asRead.find(isSame(channel));
-      return channels.write(channel, before ? changedFields(common(before), common(channel)) : common(channel));
+      return channels.stepsTo(channel, before ? changedFields(common(before), common(channel)) : common(channel));
     }),
-  ).pipe(last(undefined, true as const));
+  ]);
+  return device.whole(device.saves.preparing(steps).pipe(switchMap((steps) => device.save([], ...steps.flat()))));
 }
 
 /** What makes a channel one of the group. */
