@@ -42,6 +42,7 @@ test('settings go into a file and come back, and neither is given up unasked', a
   await choose('settings.par', Buffer.from(backup.toString('latin1').replace('123', '122'), 'latin1'));
   await button('Next').click();
   await button('Cancel').click();
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   expect(await device.value(NETWORK)).toBe('');
   await choose('settings.par', backup);
   await device.tell({ faults: { delay: 3000 } });

@@ -39,6 +39,7 @@ test('a dose is only told of once the pump has it, and a flow counts when it is 
   expect(await pumps.writes()).toContainEqual({ code: AMOUNT, value: 25 });
 
   // Each digit is a flow of its own: only the last one counts.
+  await expect(page.getByRole('alertdialog')).toHaveCount(0);
   await shown(page).getByLabel('Max. flow').fill('');
   await shown(page).getByLabel('Max. flow').pressSequentially('200');
   await expect(button('Dose')).toBeDisabled();

@@ -117,6 +117,8 @@ test('who hears the screen hears where they are, and comes back to where they we
 
   await shown(page).getByRole('textbox', { name: 'Capacity' }).fill('700');
   await device.tell({ faults: { refuse: [CODES.CODE_MEDRIX4_DOSINGPUMP1_CAPACITY] } });
+  // No key reaches a disabled button.
+  await expect(button('Save')).toBeEnabled();
   await button('Save').press('Enter');
   await prompt.getByRole('button', { name: 'Cancel' }).press('Enter');
   await expect(button('Save')).toBeFocused();
