@@ -65,6 +65,7 @@ test('what was typed into a sheet is only dropped when people say so', async ({ 
     await expect(sheet.getByLabel('Text')).toHaveValue('Change the carbon');
     await page.goBack();
     await page.getByRole('alertdialog', { name: 'Discard changes?' }).getByRole('button', { name: answer }).click();
+    await expect(page.getByRole('alertdialog')).toHaveCount(0);
   }
   await expect(sheet).toHaveCount(0);
 });
