@@ -363,8 +363,8 @@ export class DeviceResources<R extends Resource> implements Resources<R> {
 
   /** What the changes mean something beside, as the device has told it. */
   private seenBeside(record: R, changes: Partial<R>, written: readonly CodeSelect[]): CodeSelect[] {
-    // What goes along as people have seen it counts too: the device holds it already, and it isn't written.
-    const fields = this.fieldsBeside(record, changedFields(record, { ...record, ...changes }));
+    // What goes along as people have seen it counts too: where the device holds it already, it isn't written.
+    const fields: readonly string[] = [...this.fieldsBeside(record, changes), ...Object.keys(changes)];
     return boundRows(this.owner, this.table.rows, record).flatMap((code) => {
       const own = fieldsOf(code.row);
       const beside = own.filter((field) => fields.includes(field));
@@ -376,7 +376,7 @@ export class DeviceResources<R extends Resource> implements Resources<R> {
       // Of a word that is written the rest can't always be told apart, and a device on the bus takes long to tell a whole list.
       const isWritten = written.some((select) => select.code === number);
       if (!bits && (isWritten || (this.table.on && own.some((field) => field in changes)))) return [];
-      return [{ code: number, busDevice, ...seen, bits, isBeside: true }];
+      return [{ code: number, busDevice, ...seen, bits, isLive: !!code.row.live && !bits, isBeside: true }];
     });
   }
 

@@ -2,7 +2,7 @@ import { all } from '@app/feature/bound-rows';
 import { changedFields } from '@app/forms/changed-fields';
 import { NotReadError } from '@core/link/errors';
 import type { QuarvDevice } from '@core/model/quarv-device';
-import { defer, map, type Observable, switchMap } from 'rxjs';
+import { defer, map, type Observable, of, switchMap } from 'rxjs';
 import type { IlluminationChannelPara } from './illumination-model';
 import { atTimes, entriesOf } from './illumination-times';
 import { illuminationOf } from './illumination.provider';
@@ -70,9 +70,15 @@ export const formatChannels = (group: Group, times = timesOf(group[0])): Group =
 
 /**
  * Writes what has changed since the group was read: first who leaves it, then its members, one channel after the other. All of that is
- * known before: if it breaks off, no lamp keeps a new day beside the old ones of others.
+ * known before: if it breaks off, no lamp keeps a new day beside the old ones of others. `check` looks last whether it may be written: what
+ * it has read still counts after a silence.
  */
-export function writeIlluminationChannels(device: QuarvDevice, members: Group, asRead: Group): Observable<true> {
+export function writeIlluminationChannels(
+  device: QuarvDevice,
+  members: Group,
+  asRead: Group,
+  check: Observable<unknown> = of(true),
+): Observable<true> {
   const channels = illuminationOf(device);
   const isSame = (one: IlluminationChannelPara) => (other: IlluminationChannelPara) =>
     one.resourceIndex === other.resourceIndex;
@@ -84,7 +90,8 @@ export function writeIlluminationChannels(device: QuarvDevice, members: Group, a
       return channels.stepsTo(channel, before ? changedFields(common(before), common(channel)) : common(channel));
     }),
   ]);
-  return device.whole(device.saves.preparing(steps).pipe(switchMap((steps) => device.save([], ...steps.flat()))));
+  const checked = steps.pipe(switchMap((steps) => check.pipe(map(() => steps))));
+  return device.whole(device.saves.preparing(checked).pipe(switchMap((steps) => device.save([], ...steps.flat()))));
 }
 
 /** What makes a channel one of the group. */
