@@ -128,8 +128,12 @@ export class WholeSaves {
       if (!this.unprepared.value) this.preparedFrom = Infinity;
       const journal = this.begin({ title });
       let isSaved = false;
-      const settled = this.settled().pipe(tap(() => (this.isOvertaken = this.overtaken.delete(save))));
-      return this.during(journal, settled.pipe(switchMap(() => save))).pipe(
+      const begun = this.settled().pipe(
+        tap(() => (this.isOvertaken = this.overtaken.delete(save))),
+        // The first of its parts may need nothing read: it waits for the others too.
+        switchMap(() => this.preparing(of(true))),
+      );
+      return this.during(journal, begun.pipe(switchMap(() => save))).pipe(
         tap(() => (isSaved = true)),
         catchError((error: unknown) => {
           const patience = this.patience(journal, error);
