@@ -1,6 +1,6 @@
 import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
-import type { Together } from '@app/feature/save-plan';
+import type { Together } from '@app/feature/together';
 import { runDays } from '@app/feature/run-days';
 import { CodeParaType } from '@core/model/codes/codes-paras';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';

@@ -1,6 +1,6 @@
 import type { CodeRow, SeveralFields } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
-import type { Together } from '@app/feature/save-plan';
+import type { Together } from '@app/feature/together';
 import { CodeParaType } from '@core/model/codes/codes-paras';
 import { knowsBusLightbar, knowsLightbar3 } from '@core/model/device-abilities';
 import { Family } from '@core/model/family';

@@ -1,6 +1,6 @@
 import type { CodeRow } from '@app/feature/code-row';
 import { packed } from '@app/feature/packed';
-import type { Together } from '@app/feature/save-plan';
+import type { Together } from '@app/feature/together';
 import { textInHalves } from '@app/feature/text-in-halves';
 import { BinaryHelpers } from '@core/model/byte-helpers';
 import { CodeParaType } from '@core/model/codes/codes-paras';

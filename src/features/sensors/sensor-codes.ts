@@ -3,7 +3,7 @@ import { type CodeRow, namesFrom } from '@app/feature/code-row';
 import type { Table } from '@app/feature/device-resources';
 import { duration, hoursRun } from '@app/feature/durations';
 import { packed } from '@app/feature/packed';
-import type { Together } from '@app/feature/save-plan';
+import type { Together } from '@app/feature/together';
 import { scaleValue, unscaleValue } from '@core/link/scale-value';
 import { GENERIC_DEFS } from '@core/model/codes/generic-defs';
 import type { Parameter } from '@core/model/codes/parameter';
