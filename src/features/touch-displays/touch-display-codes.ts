@@ -87,7 +87,8 @@ export const touchDisplayTable = (on: MXBDeviceInfo): Table<MedrixTouchPara> => 
   rows: [
     brightness(21, 'Bright'),
     brightness(22, 'Dark'),
-    { ...at(2003), field: 'MeasDataCount' },
+    // It grows by itself, which is nobody's change.
+    { ...at(2003), field: 'MeasDataCount', harmless: true },
     { ...at(10), field: 'Theme' },
     { ...at(20), field: 'KeyBeep', as: 'flag' },
     { ...at(23), field: 'StartTime', as: 'time' },

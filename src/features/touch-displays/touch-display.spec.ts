@@ -12,7 +12,7 @@ const FIRST = CODES.CODE_MEDRIX4_MXB_SPECIALCODES_START;
 
 async function connected(firmwareVersion = 105) {
   const features = [sensors, busDevices([{ ...TOUCH_DISPLAY, firmwareVersion }])];
-  const { device, simulated, outcome } = await connect('Medrix4', { features });
+  const { device, simulated, outcome, result, wait } = await connect('Medrix4', { features });
   const displays = touchDisplayOf(device);
   const read = () => outcome(displays.read({ resourceIndex: 0 }, 'all'), 30);
   /** What the display gets, by its own numbers. */
@@ -21,7 +21,7 @@ async function connected(firmwareVersion = 105) {
     expect(await outcome(displays.write(display, changes))).toBe(true);
     return simulated.writes.filter(({ code }) => code >= FIRST).map(({ code, value }) => [code - FIRST, value]);
   };
-  return { displays, outcome, read, save };
+  return { displays, simulated, outcome, result, wait, read, save };
 }
 
 it('saves each setting with its own code, and then shows what was set', async () => {
@@ -89,4 +89,15 @@ it.each([
   const display = await read();
   expect(display).toMatchObject({ Theme: 3, UseUniColorBG });
   expect(display.SensorRanges).toHaveLength(ranges);
+});
+
+it('deletes its measurements after a silence in which it has stored one more: that is nobody else', async () => {
+  const { displays, simulated, result, wait, read } = await connected();
+  const display = await read();
+  simulated.faults.silent = true;
+  const saved = result(displays.save(display, { MeasDataCount: 0, KeyBeep: true }));
+  await wait(60_000);
+  simulated.faults.silent = false;
+  expect(await saved).toBe(true);
+  expect(await read()).toMatchObject({ MeasDataCount: 0, KeyBeep: true });
 });
