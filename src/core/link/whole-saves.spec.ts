@@ -189,7 +189,7 @@ it('looks again at what it was told before a silence, and leaves it to who has c
     device.saves.preparing(asked).pipe(switchMap(() => device.save([{ code: FIRST, data: 9 }]))),
   );
   const saved = result(save);
-  await wait(20_000);
+  await wait(7000);
   simulated.set(FIRST, 5);
   simulated.faults.silent = false;
   expect(await saved).toBeInstanceOf(ChangedElsewhereError);

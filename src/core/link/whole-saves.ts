@@ -202,6 +202,7 @@ export class WholeSaves {
   /** What is still to write of a step that stood still. Fails if somebody has saved by then: the rest would stand among their settings. */
   untaken(step: readonly CodeSelect[], longestSilence: number): Observable<readonly CodeSelect[]> {
     const own = this.ownOf(this.current?.parts ?? []);
+    this.preparedFrom = Date.now();
     return this.held(own, longestSilence).pipe(
       map((held) => {
         // The rest writes whole words: what somebody has changed beside its own bits would be undone.

@@ -87,8 +87,7 @@ export const touchDisplayTable = (on: MXBDeviceInfo): Table<MedrixTouchPara> => 
   rows: [
     brightness(21, 'Bright'),
     brightness(22, 'Dark'),
-    // It grows by itself, which is nobody's change.
-    { ...at(2003), field: 'MeasDataCount', harmless: true },
+    { ...at(2003), field: 'MeasDataCount', live: { isSettable: true, every: 60_000 } },
     { ...at(10), field: 'Theme' },
     { ...at(20), field: 'KeyBeep', as: 'flag' },
     { ...at(23), field: 'StartTime', as: 'time' },
