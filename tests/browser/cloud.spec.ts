@@ -28,6 +28,8 @@ test('leads from the first start over a new account to its devices, and begins a
     await expect(modal(page)).toContainText('Forgot password?');
   }
   await press(page, 'Register');
+  // The login below has a field of the same name.
+  await expect(modal(page)).toContainText('Create myQuarv account');
   await type(page, { 'E-mail address': `${user} `, 'New password': 'nano2026', 'Confirm password': 'nano2026' });
   await modal(page).getByText('I have read and agree').click();
   await expect(modal(page).getByRole('button', { name: 'Create account' })).toBeDisabled();
