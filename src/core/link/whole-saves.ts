@@ -151,7 +151,11 @@ export class WholeSaves {
           );
         }),
         // Nobody waits for it any more.
-        finalize(() => (isSaved || !this.journals.has(journal) ? this.end(journal) : this.takeBack(journal))),
+        finalize(() => {
+          this.news = undefined;
+          if (isSaved || !this.journals.has(journal)) this.end(journal);
+          else this.takeBack(journal);
+        }),
       );
     });
   }
