@@ -29,7 +29,14 @@ const LONGEST_EFFECT = 3000;
         {{ 'LEVEL_CONTROLS.VIEW_OVERVIEW.START_AWC' | translate }}
       </ion-button>
     } @else {
-      <ion-button fill="clear" size="small" writePermissionRequired [disabled]="!runs()" (click)="changeWater(false)">
+      <ion-button
+        fill="clear"
+        size="small"
+        writePermissionRequired
+        data-stops
+        [disabled]="!runs()"
+        (click)="changeWater(false)"
+      >
         {{ 'LEVEL_CONTROLS.VIEW_OVERVIEW.STOP_AWC' | translate }}
       </ion-button>
     }
