@@ -55,6 +55,9 @@ test('leads from the first start over a new account to its devices, and begins a
   await page.getByRole('button', { name: 'App settings' }).click();
   await shown(page).getByRole('button', { name: 'Back' }).click();
   await expect(shown(page)).toContainText('You have no devices yet');
+
+  await page.reload();
+  await expect(shown(page)).toContainText('You have no devices yet');
 });
 
 test('shows on the web page of the cloud a device that may only be read, live and with nothing to save @cloud-page', async ({
